@@ -1,0 +1,63 @@
+# How the house is put together: tarsil_module for a folder of src/, tarsil_test for a test file.
+
+option(TARSIL_SANITIZE "Build with AddressSanitizer and UBSan" OFF)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Precompiled headers are cached only if time stamps may differ.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+# What every target is built with. All share one set of libraries, so that they can share one precompiled header.
+add_library(tarsil_build INTERFACE)
+target_link_libraries(tarsil_build INTERFACE
+  Qt6::Core Qt6::Gui Qt6::Qml Qt6::Quick Qt6::QuickControls2 Qt6::Network Qt6::Sql
+  QCoro6::Core QCoro6::Network QCoro6::Qml nlohmann_json::nlohmann_json OpenSSL::Crypto)
+target_compile_definitions(tarsil_build INTERFACE QT_NO_CAST_FROM_BYTEARRAY)
+target_compile_options(tarsil_build INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers)
+if(TARSIL_SANITIZE)
+  target_compile_options(tarsil_build INTERFACE -O1 -g1 -fsanitize=address,undefined -fno-omit-frame-pointer)
+  target_link_options(tarsil_build INTERFACE -fsanitize=address,undefined)
+endif()
+
+# tarsil_module(Dashboard USES Widgets … SOURCES … QML … [FILES …]) builds the folder as one static library with
+# the QML module Tarsil.Dashboard. USES names the folders above it.
+function(tarsil_module name)
+  cmake_parse_arguments(ARG "" "" "USES;SOURCES;QML;FILES" ${ARGN})
+  string(REGEX REPLACE "([a-z])([A-Z])" "\\1_\\2" target ${name})
+  string(TOLOWER tarsil_${target} target)
+  qt_add_qml_module(${target} STATIC
+    URI Tarsil.${name} VERSION 1.0
+    RESOURCE_PREFIX /
+    SOURCES ${ARG_SOURCES} QML_FILES ${ARG_QML} RESOURCES ${ARG_FILES})
+  target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
+  target_link_libraries(${target} PUBLIC tarsil_build)
+  foreach(used ${ARG_USES})
+    string(REGEX REPLACE "([a-z])([A-Z])" "\\1_\\2" used ${used})
+    string(TOLOWER tarsil_${used} used)
+    target_link_libraries(${target} PUBLIC ${used} ${used}plugin)
+  endforeach()
+  if(target STREQUAL "tarsil_foundation")
+    target_precompile_headers(${target} PRIVATE precompiled.h)
+  else()
+    target_precompile_headers(${target} REUSE_FROM tarsil_foundation)
+  endif()
+endfunction()
+
+# tarsil_test(foundation/record_test.cpp Foundation) builds and registers one test file.
+function(tarsil_test file)
+  get_filename_component(name ${file} NAME_WE)
+  add_executable(${name} ${file})
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+  target_link_libraries(${name} PRIVATE Qt6::Test)
+  foreach(used ${ARGN})
+    string(REGEX REPLACE "([a-z])([A-Z])" "\\1_\\2" used ${used})
+    string(TOLOWER tarsil_${used} used)
+    target_link_libraries(${name} PRIVATE ${used} ${used}plugin)
+  endforeach()
+  target_precompile_headers(${name} REUSE_FROM tarsil_foundation)
+  add_test(NAME ${name} COMMAND ${name})
+  set_tests_properties(${name} PROPERTIES TIMEOUT 120
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;ASAN_OPTIONS=detect_leaks=0")
+endfunction()

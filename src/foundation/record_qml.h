@@ -1,0 +1,44 @@
+#pragma once
+
+// Included by record.h: the plain values that QML reads. A record is a map from field name to value, an enumeration
+// its number, an absent value null.
+
+#include <QDateTime>
+#include <QVariant>
+#include <chrono>
+#include <optional>
+
+#include "ordered.h"
+
+QVariant jsonToQml(const Json &json);
+
+template <class T>
+QVariant toQml(const T &value) {
+  if constexpr (IsRecord<T>) {
+    QVariantMap map;
+    forEachField(value, [&](const auto &field, const auto &member) {
+      const QVariant plain = toQml(member);
+      map.insert(QLatin1String(field.name), field.isId && !plain.isNull() ? QVariant(plain.toString()) : plain);
+    });
+    return map;
+  } else if constexpr (std::is_enum_v<T>) {
+    return int(value);
+  } else if constexpr (std::is_same_v<T, std::chrono::microseconds>) {
+    return double(value.count()) / 1000;
+  } else if constexpr (std::is_same_v<T, AnyJson>) {
+    return jsonToQml(value.value);
+  } else if constexpr (isOptional<T>) {
+    return value ? toQml(*value) : QVariant::fromValue(nullptr);
+  } else if constexpr (isList<T> || isSet<T>) {
+    QVariantList list;
+    list.reserve(value.size());
+    for (const auto &element : value) list.append(toQml(element));
+    return list;
+  } else if constexpr (isMap<T>) {
+    QVariantMap map;
+    for (const auto &[key, entry] : value) map.insert(record_json::keyText(key), toQml(entry));
+    return map;
+  } else {
+    return QVariant::fromValue(value);
+  }
+}
