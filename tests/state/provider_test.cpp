@@ -1,0 +1,151 @@
+#include "provider.h"
+
+#include <QQmlComponent>
+#include <QQmlEngine>
+#include <QTest>
+
+#include "family.h"
+#include "qml_state.h"
+
+struct Settings {
+  QString locale;
+  bool openLogs = false;
+  static constexpr auto fields = std::tuple{Field{"locale", &Settings::locale}, Field{"openLogs", &Settings::openLogs}};
+  bool operator==(const Settings &) const = default;
+};
+
+// The changes that a listener heard, each as "previous>next".
+class Heard : public QStringList {
+ public:
+  auto listener() {
+    return [this](const auto &previous, const auto &next) { append(toText(previous) + ">" + toText(next)); };
+  }
+};
+
+class ProviderTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void listenersHearDifferencesOnly() {
+    Provider<Settings> settings;
+    Heard heard;
+    settings.follow(this, [&](const Settings &now) { heard.append("now " + now.locale); });
+    settings.listen(&Settings::openLogs, this, heard.listener());
+
+    settings.update([](Settings &changed) { changed.locale = "ja"; });
+    settings.set({.locale = "ja"});
+    settings.update([](Settings &changed) { changed.openLogs = true; });
+
+    QCOMPARE(heard, (QStringList{"now ", "now ja", "now ja", "false>true"}));
+  }
+
+  void listenersSeeAllThatIsComputed() {
+    Provider<int> width{500};
+    Computed<bool> narrow{[&] { return width.read() <= 600; }};
+    Computed<QString> layout{[&] { return narrow.read() ? "column" : "row"; }};
+    QStringList seen;
+    width.listen(this, [&](int, int) { seen.append(layout.read()); });
+    narrow.listen(this, [&](bool, bool) { seen.append("narrow changed"); });
+
+    width.set(600);
+    width.set(601);
+
+    seen.sort();
+    QCOMPARE(seen, (QStringList{"column", "narrow changed", "row"}));
+  }
+
+  void aListenerMayChangeWhatItListensTo() {
+    Provider<int> source{1};
+    Computed<int> tenfold{[&] { return source.read() * 10; }};
+    Heard heard;
+    source.listen(this, [&](int, int next) { source.set(qMin(next, 5)); });
+    tenfold.listen(this, [&](int, int next) { source.set(qMax(next / 10, 3)); });
+    tenfold.listen(this, heard.listener());
+
+    source.set(9);
+    QCOMPARE(tenfold.read(), 50);
+    source.set(0);
+    QCOMPARE(tenfold.read(), 30);
+    QCOMPARE(heard.constFirst().section('>', 0, 0), "10");
+    QCOMPARE(heard.constLast().section('>', 1), "30");
+  }
+
+  void changesTogetherAreHeardOnce() {
+    Provider<int> a{1}, b{2};
+    Computed<int> sum{[&] { return a.read() + b.read(); }};
+    Heard heard;
+    sum.listen(this, heard.listener());
+
+    changeTogether([&] {
+      a.set(10);
+      b.set(20);
+      QCOMPARE(sum.read(), 30);
+    });
+    changeTogether([&] {
+      a.set(20);
+      b.set(10);
+    });
+
+    QCOMPARE(heard, QStringList{"3>30"});
+  }
+
+  void listeningEndsWithTheOwner() {
+    Provider<int> number;
+    Heard heard;
+    auto first = std::make_unique<QObject>(), second = std::make_unique<QObject>();
+    number.listen(first.get(), [&](int, int) { second.reset(); });
+    number.listen(second.get(), heard.listener());
+
+    number.set(1);
+    first.reset();
+    number.set(2);
+
+    QCOMPARE(heard, QStringList());
+  }
+
+  void aFamilyHasOneProviderForEachKey() {
+    Family<QString, Provider<int>> delay;
+    Family<QString, Computed<QString>> label{[&](const QString &node) { return node + toText(delay(node).read()); }};
+    DisposableFamily<QString, Provider<bool>> updating;
+
+    delay("a").set(7);
+    QCOMPARE(label("a").read(), "a7");
+    QCOMPARE(label("b").read(), "b0");
+
+    auto held = updating("GEOIP");
+    held->set(true);
+    QVERIFY(updating("GEOIP")->read());
+    held.reset();
+    QVERIFY(!updating("GEOIP")->read());
+  }
+
+  void qmlReadsByTheSameNames() {
+    const QByteArray source = R"(
+      import QtQml
+      import Tarsil.State
+      QtObject {
+        property string shown: App.state.settingsProvider.locale + " " + App.state.profileIdProvider
+        function spoil() { App.state.settingsProvider = 3 }
+      })";
+    Provider<Settings> settings{{.locale = "ja"}};
+    Provider<std::optional<qint64>> profileId{9007199254740993};
+    QQmlEngine engine;
+    engine.addImportPath("qrc:/");
+    QmlState::of(engine).add("settingsProvider", settings);
+    QmlState::of(engine).addId("profileIdProvider", profileId);
+    QQmlComponent component(&engine);
+    component.setData(source, {});
+    const std::unique_ptr<QObject> view(component.create());
+    QVERIFY2(view, qPrintable(component.errorString()));
+    QCOMPARE(view->property("shown"), "ja 9007199254740993");
+
+    settings.update([](Settings &changed) { changed.locale = "ru"; });
+    profileId.set({});
+    QCOMPARE(view->property("shown"), "ru null");
+
+    QTest::ignoreMessage(QtWarningMsg, "a view tried to change \"settingsProvider\"");
+    QMetaObject::invokeMethod(view.get(), "spoil");
+    QCOMPARE(view->property("shown"), "ru null");
+  }
+};
+QTEST_GUILESS_MAIN(ProviderTest)
+#include "provider_test.moc"
