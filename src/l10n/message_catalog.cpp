@@ -1,0 +1,39 @@
+#include "message_catalog.h"
+
+#include <QJsonDocument>
+#include <QLocale>
+#include <QResource>
+
+// The plural form of a number in the tables. A table without forms (Chinese, Japanese) holds one text for all numbers.
+static QString pluralForm(const QString &language, int count) {
+  if (language != "ru") return count == 1 ? "one" : "other";
+  const int lastDigit = count % 10;
+  const bool teen = count % 100 / 10 == 1;
+  if (lastDigit == 1 && !teen) return "one";
+  return lastDigit >= 2 && lastDigit <= 4 && !teen ? "few" : "many";
+}
+
+QString languageFor(const QString &setting, const QStringList &systemLanguages) {
+  const QStringList languages{"en", "ja", "ru", "zh_CN"};
+  if (languages.contains(setting)) return setting;
+  for (const QString &tag : systemLanguages) {
+    const QString language = tag.section('-', 0, 0);
+    if (language == "zh") return "zh_CN";
+    if (languages.contains(language)) return language;
+  }
+  return "en";
+}
+
+void MessageCatalog::setLanguage(const QString &setting) {
+  const QString language = languageFor(setting, QLocale::system().uiLanguages());
+  if (language == std::exchange(m_language, language)) return;
+  const QResource table(":/Tarsil/L10n/" + language + ".json");
+  m_texts = QJsonDocument::fromJson(table.uncompressedData()).object();
+  emit languageChanged();
+}
+
+QString MessageCatalog::translate(const char *context, const char *id, const char *, int count) const {
+  if (context) return {};  // a text of Qt's own
+  const QJsonValue text = m_texts[QLatin1StringView(id)];
+  return text.isObject() ? text[pluralForm(m_language, count)].toString() : text.toString();
+}
