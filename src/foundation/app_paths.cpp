@@ -1,0 +1,20 @@
+#include "app_paths.h"
+
+#include <stdexcept>
+
+AppPaths::AppPaths(const QString &home) : m_home(home) {
+  if (home.isEmpty()) throw std::runtime_error("the system has no folder for this application's data");
+}
+
+QString AppPaths::downloadsDirectoryPath() const {
+  const QString downloads = QStandardPaths::writableLocation(QStandardPaths::DownloadLocation);
+  return downloads.isEmpty() ? m_home : downloads;
+}
+
+QString AppPaths::profileConfigPath(qint64 profileId) const {
+  return profilesDirectoryPath() + u'/' + QString::number(profileId) + ".yaml";
+}
+
+QString AppPaths::overrideScriptPath(qint64 scriptId) const {
+  return scriptsDirectoryPath() + u'/' + QString::number(scriptId) + ".js";
+}
