@@ -4,98 +4,82 @@
 #include <QList>
 #include <QMetaEnum>
 #include <array>
+#include <span>
 #include <type_traits>
 
 #include "json.h"
 
-template <class Enum>
 struct EnumText {
-  Enum value;
+  int value;
   const char *text;
+  template <class Enum>
+  constexpr EnumText(Enum value, const char *text) : value(int(value)), text(text) {}
 };
 
 // Names of the values where an enumerator can't bear its own name (a keyword, a macro of some system). Specialised
 // beside the enumeration.
 template <class Enum>
-inline constexpr std::array<EnumText<Enum>, 0> valueNames{};
+inline constexpr std::array<EnumText, 0> valueNames{};
 
 // Texts in which values are stored and sent, where these aren't the names. The first text of a value is written, all
 // are read.
 template <class Enum>
-inline constexpr std::array<EnumText<Enum>, 0> storedTexts{};
+inline constexpr std::array<EnumText, 0> storedTexts{};
 
-namespace enum_text {
-
+// Whether upper and lower case are the same when a stored text is read. The table must then be in lower case.
 template <class Enum>
-struct Table {
-  QList<std::pair<Enum, QString>> rows;
-  QHash<QString, Enum> values;
-  QHash<Enum, QString> texts;
+inline constexpr bool readsAnyCase = false;
 
-  void add(Enum value, const QString &text) {
-    rows.append({value, text});
-    values.insert(text, value);
-    if (!texts.contains(value)) texts.insert(value, text);
-  }
+// The texts of one enumeration. Values are numbers here, so that this is compiled once for all enumerations.
+class EnumTable {
+ public:
+  EnumTable(const QMetaEnum &meta, std::span<const EnumText> exceptions);
+  EnumTable(std::span<const EnumText> rows, bool anyCase);
+
+  QString text(int value) const { return m_texts.value(value); }
+  int value(const QString &text) const;  // throws UnknownText
+  QString allTexts() const { return m_written.join(QStringLiteral(", ")); }
+
+ private:
+  void add(int value, const char *text);
+
+  QStringList m_written;  // one for each value
+  QHash<QString, int> m_values;
+  QHash<int, QString> m_texts;
+  bool m_anyCase = false;
 };
 
 template <class Enum>
-const Table<Enum> &names() {
-  static const Table<Enum> table = [] {
-    Table<Enum> result;
-    for (const auto &row : valueNames<Enum>) result.add(row.value, QString::fromLatin1(row.text));
-    const auto meta = QMetaEnum::fromType<Enum>();
-    for (int i = 0; result.rows.size() < meta.keyCount() && i < meta.keyCount(); ++i)
-      if (const auto value = Enum(meta.value(i)); !result.texts.contains(value))
-        result.add(value, QString::fromLatin1(meta.key(i)));
-    return result;
-  }();
+const EnumTable &enumNames() {
+  static const EnumTable table(QMetaEnum::fromType<Enum>(), valueNames<Enum>);
   return table;
 }
 
 template <class Enum>
-const Table<Enum> &stored() {
+const EnumTable &enumStoredTexts() {
   if constexpr (storedTexts<Enum>.size() == 0) {
-    return names<Enum>();
+    return enumNames<Enum>();
   } else {
-    static const Table<Enum> table = [] {
-      Table<Enum> result;
-      for (const auto &row : storedTexts<Enum>) result.add(row.value, QString::fromLatin1(row.text));
-      return result;
-    }();
+    static const EnumTable table(storedTexts<Enum>, readsAnyCase<Enum>);
     return table;
   }
 }
 
-}  // namespace enum_text
-
 // The value's own name: nameOf(Mode::global) is "global".
 template <class Enum>
 QString nameOf(Enum value) {
-  return enum_text::names<Enum>().texts.value(value);
+  return enumNames<Enum>().text(int(value));
 }
 
 // The text in which the value is stored and sent: textOf(DnsMode::fakeIp) is "fake-ip".
 template <class Enum>
 QString textOf(Enum value) {
-  return enum_text::stored<Enum>().texts.value(value);
-}
-
-// All stored texts in the order of the values, as messages list them.
-template <class Enum>
-QString supportedTexts() {
-  QStringList texts;
-  for (const auto &row : enum_text::stored<Enum>().rows) texts.append(row.second);
-  return texts.join(QStringLiteral(", "));
+  return enumStoredTexts<Enum>().text(int(value));
 }
 
 template <class Enum>
 Enum enumFromText(const QString &text) {
-  const auto &values = enum_text::stored<Enum>().values;
-  const auto found = values.constFind(text);
-  if (found == values.cend())
-    throw UnknownText(QStringLiteral("`%1` is not one of the supported values: %2").arg(text, supportedTexts<Enum>()));
-  return *found;
+  return Enum(enumStoredTexts<Enum>().value(text));
 }
 
 template <class Enum>

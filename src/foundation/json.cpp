@@ -14,6 +14,8 @@ QByteArray dumpJson(const Json &json) {
   return QByteArray::fromStdString(json.dump(-1, ' ', false, Json::error_handler_t::replace));
 }
 
+Json textToJson(const QString &text) { return text.toStdString(); }
+
 QString jsonToText(const Json &json) {
   if (!json.is_string()) throw FormatError(QStringLiteral("a text is expected"));
   return QString::fromStdString(json.get_ref<const std::string &>());

@@ -12,6 +12,13 @@ using Json = nlohmann::ordered_json;
 class FormatError : public std::runtime_error {
  public:
   explicit FormatError(const QString &message) : std::runtime_error(message.toStdString()) {}
+
+  // The place in the JSON that was being read, as "dns.listen"; empty for the whole of it.
+  const QString &place() const { return m_place; }
+  void addOuterKey(const char *key) { m_place = QLatin1String(key) + (m_place.isEmpty() ? QString() : u'.' + m_place); }
+
+ private:
+  QString m_place;
 };
 
 // An enumeration's text that names none of its values.
@@ -26,7 +33,7 @@ Json parseJson(const QByteArray &text);
 // Compact text. Never fails: broken UTF-8 is replaced, and a number that isn't finite becomes null.
 QByteArray dumpJson(const Json &json);
 
-inline Json textToJson(const QString &text) { return text.toStdString(); }
+Json textToJson(const QString &text);
 QString jsonToText(const Json &json);  // throws FormatError unless it is a text
 
 // Equality and hash of JSON values, in which the order of an object's keys plays no part.

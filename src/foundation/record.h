@@ -1,10 +1,24 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string_view>
 #include <tuple>
 
 #include "ordered.h"
+
+struct FieldTraits {
+  enum class Broken { fails, unknownTextIsDefault, isDefault };
+
+  const char *name;
+  const char *jsonKey;
+  const char *otherJsonKey = nullptr;
+  bool isSecret = false;
+  bool isId = false;
+  bool isWritten = true;
+  bool absentIsNull = false;
+  Broken broken = Broken::fails;
+};
 
 // A record is a plain struct with a defaulted == and one list of its fields:
 //
@@ -18,25 +32,23 @@
 // From that list come its text form, its JSON, its hash and the map that QML reads. Traits follow the field:
 // Field{"password", &Account::password}.secret().
 template <class Record, class Value>
-struct Field {
-  enum class Broken { fails, unknownTextIsDefault, isDefault };
-
-  const char *name;
+struct Field : FieldTraits {
   Value Record::*member;
-  const char *jsonKey;
-  bool isSecret = false;
-  bool isRequired = false;
-  bool isId = false;
-  Broken broken = Broken::fails;
 
-  constexpr Field(const char *name, Value Record::*member) : name(name), member(member), jsonKey(name) {}
+  constexpr Field(const char *name, Value Record::*member) : FieldTraits{name, name}, member(member) {}
 
   // Its key in JSON, where that isn't the field's name.
   constexpr Field key(const char *text) const { return with(&Field::jsonKey, text); }
+  // A second key under which it is read when the first is absent.
+  constexpr Field orKey(const char *text) const { return with(&Field::otherJsonKey, text); }
   // The text form shows "***".
   constexpr Field secret() const { return with(&Field::isSecret, true); }
   // JSON without it can't be read.
-  constexpr Field required() const { return with(&Field::isRequired, true); }
+  constexpr Field required() const { return with(&Field::absentIsNull, true); }
+  // JSON without it means none, whatever the default is. Only for an optional value.
+  constexpr Field noneIfAbsent() const { return with(&Field::absentIsNull, true); }
+  // It is read from JSON but never written there.
+  constexpr Field unwritten() const { return with(&Field::isWritten, false); }
   // A 64-bit id: QML gets it as text, since its numbers would round it.
   constexpr Field id() const { return with(&Field::isId, true); }
   // A stored value that can't be read counts as absent, instead of failing the whole record.
@@ -46,7 +58,7 @@ struct Field {
 
  private:
   template <class Trait>
-  constexpr Field with(Trait Field::*trait, Trait value) const {
+  constexpr Field with(Trait FieldTraits::*trait, Trait value) const {
     Field changed = *this;
     changed.*trait = value;
     return changed;
@@ -57,13 +69,6 @@ template <class T>
 concept IsRecord = requires {
   std::remove_cvref_t<T>::fields;
 };
-
-// Calls visit(field, value) for every field in order.
-template <IsRecord Record, class Visit>
-void forEachField(Record &&record, Visit &&visit) {
-  std::apply([&](const auto &...field) { (visit(field, record.*field.member), ...); },
-             std::remove_cvref_t<Record>::fields);
-}
 
 // What kinds of fields there are besides numbers, texts, enumerations, times and records.
 template <class T>
@@ -93,7 +98,53 @@ constexpr std::string_view typeName() {
   return scope == text.npos ? text : text.substr(scope + 2);
 }
 
+// A record's fields without their types, so that all that is done with whole records is compiled once.
+struct ValueType;
+struct PlainField : FieldTraits {
+  const ValueType *type;
+  size_t offset;
+};
+using PlainFields = std::span<const PlainField>;
+
+// Making this list takes the compiler long. A record that many files use has it made in one of them: its header says
+// `extern template PlainFields fieldsOf<Traffic>();` and its source file the same without `extern`.
+template <IsRecord Record>
+PlainFields fieldsOf();
+
 #include "record_hash.h"
 #include "record_json.h"
 #include "record_qml.h"
 #include "record_text.h"
+
+struct ValueType {
+  QString (*text)(const void *value);
+  Json (*json)(const void *value);
+  void (*read)(const Json &json, void *value);  // leaves the value alone when it fails
+  QVariant (*qml)(const void *value);
+  size_t (*hash)(const void *value, size_t seed);
+};
+
+template <class T>
+inline constexpr ValueType valueType{
+    [](const void *value) { return toText(*static_cast<const T *>(value)); },
+    [](const void *value) { return toJson(*static_cast<const T *>(value)); },
+    [](const Json &json, void *value) {
+      T read = *static_cast<T *>(value);
+      readJson(json, read);
+      *static_cast<T *>(value) = std::move(read);
+    },
+    [](const void *value) { return toQml(*static_cast<const T *>(value)); },
+    [](const void *value, size_t seed) { return hashOf(*static_cast<const T *>(value), seed); }};
+
+template <IsRecord Record>
+PlainFields fieldsOf() {
+  static const auto fields = [] {
+    const Record record{};
+    const auto plain = [&]<class Value>(const Field<Record, Value> &field) {
+      const auto *member = reinterpret_cast<const char *>(&(record.*field.member));
+      return PlainField{field, &valueType<Value>, size_t(member - reinterpret_cast<const char *>(&record))};
+    };
+    return std::apply([&](const auto &...field) { return std::array{plain(field)...}; }, Record::fields);
+  }();
+  return fields;
+}

@@ -6,11 +6,12 @@
 #include <QHash>
 #include <chrono>
 
+size_t hashRecord(PlainFields fields, const void *record, size_t seed);
+
 template <class T>
 size_t hashOf(const T &value, size_t seed = 0) {
   if constexpr (IsRecord<T>) {
-    forEachField(value, [&](const auto &, const auto &member) { seed = 31 * seed + hashOf(member, seed); });
-    return seed;
+    return hashRecord(fieldsOf<T>(), &value, seed);
   } else if constexpr (std::is_enum_v<T>) {
     return qHash(int(value), seed);
   } else if constexpr (std::is_same_v<T, std::chrono::microseconds>) {

@@ -11,16 +11,12 @@
 #include "ordered.h"
 
 QVariant jsonToQml(const Json &json);
+QVariantMap recordToQml(PlainFields fields, const void *record);
 
 template <class T>
 QVariant toQml(const T &value) {
   if constexpr (IsRecord<T>) {
-    QVariantMap map;
-    forEachField(value, [&](const auto &field, const auto &member) {
-      const QVariant plain = toQml(member);
-      map.insert(QLatin1String(field.name), field.isId && !plain.isNull() ? QVariant(plain.toString()) : plain);
-    });
-    return map;
+    return recordToQml(fieldsOf<T>(), &value);
   } else if constexpr (std::is_enum_v<T>) {
     return int(value);
   } else if constexpr (std::is_same_v<T, std::chrono::microseconds>) {

@@ -3,6 +3,7 @@
 // Included by record.h: the text form of records and of the values in them, as logs and messages show them.
 
 #include <QDateTime>
+#include <QUrl>
 #include <chrono>
 #include <optional>
 
@@ -13,6 +14,7 @@ QString numberText(double value);
 QString dateTimeText(const QDateTime &time);
 QString durationText(std::chrono::microseconds duration);
 QString jsonText(const Json &json);
+QString recordText(std::string_view typeName, PlainFields fields, const void *record);
 
 template <class T>
 QString toText(const T &value);
@@ -25,20 +27,9 @@ QString elementsText(const Range &range, QChar open, QChar close) {
 }
 
 template <class T>
-QString recordText(const T &record) {
-  QStringList texts;
-  forEachField(record, [&](const auto &field, const auto &value) {
-    texts.append(QLatin1String(field.name) + QStringLiteral(": ") +
-                 (field.isSecret ? QStringLiteral("***") : toText(value)));
-  });
-  constexpr std::string_view name = typeName<T>();
-  return QString::fromLatin1(name.data(), name.size()) + u'(' + texts.join(QStringLiteral(", ")) + u')';
-}
-
-template <class T>
 QString toText(const T &value) {
   if constexpr (IsRecord<T>) {
-    return recordText(value);
+    return recordText(typeName<T>(), fieldsOf<T>(), &value);
   } else if constexpr (std::is_same_v<T, QString>) {
     return value;
   } else if constexpr (std::is_same_v<T, bool>) {
@@ -53,6 +44,8 @@ QString toText(const T &value) {
     return dateTimeText(value);
   } else if constexpr (std::is_same_v<T, std::chrono::microseconds>) {
     return durationText(value);
+  } else if constexpr (std::is_same_v<T, QUrl>) {
+    return value.toString(QUrl::FullyEncoded);
   } else if constexpr (std::is_same_v<T, AnyJson>) {
     return jsonText(value.value);
   } else if constexpr (isOptional<T>) {

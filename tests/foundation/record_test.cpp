@@ -74,21 +74,28 @@ class RecordTest : public QObject {
 
   void brokenJsonFails_data() {
     QTest::addColumn<QByteArray>("json");
+    QTest::addColumn<QString>("place");
     QTest::addColumn<QString>("message");
-    QTest::newRow("required") << QByteArray("{}") << "id is missing";
-    QTest::newRow("truth for a number") << QByteArray(R"({"id":true})") << "a number is expected";
-    QTest::newRow("too large") << QByteArray(R"({"id":1e300})") << "a number in range is expected";
-    QTest::newRow("nested") << QByteArray(R"({"id":1,"addresses":[{}]})") << "host is missing";
-    QTest::newRow("unknown text") << QByteArray(R"({"id":1,"dns-mode":"Normal"})")
+    QTest::newRow("required") << QByteArray("{}") << "id"
+                              << "a number is expected";
+    QTest::newRow("truth for a number") << QByteArray(R"({"id":true})") << "id"
+                                        << "a number is expected";
+    QTest::newRow("too large") << QByteArray(R"({"id":1e300})") << "id"
+                               << "a number in range is expected";
+    QTest::newRow("nested") << QByteArray(R"({"id":1,"addresses":[{}]})") << "addresses.host"
+                            << "a text is expected";
+    QTest::newRow("unknown text") << QByteArray(R"({"id":1,"dns-mode":"Normal"})") << "dns-mode"
                                   << "`Normal` is not one of the supported values: normal, fake-ip, redir-host, hosts";
   }
   void brokenJsonFails() {
     QFETCH(QByteArray, json);
+    QFETCH(QString, place);
     QFETCH(QString, message);
     try {
       fromJson<Sample>(parseJson(json));
       QFAIL("it was read");
     } catch (const FormatError &error) {
+      QCOMPARE(error.place(), place);
       QCOMPARE(QString::fromUtf8(error.what()), message);
     }
   }

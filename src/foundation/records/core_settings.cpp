@@ -1,0 +1,7 @@
+#include "core_settings.h"
+
+template PlainFields fieldsOf<Tun>();
+template PlainFields fieldsOf<FallbackFilter>();
+template PlainFields fieldsOf<Dns>();
+template PlainFields fieldsOf<PatchClashConfig>();
+template PlainFields fieldsOf<UpdateParams>();

@@ -1,0 +1,3 @@
+#include "migration.h"
+
+template PlainFields fieldsOf<MigrationData>();

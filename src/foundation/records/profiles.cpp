@@ -1,0 +1,5 @@
+#include "profiles.h"
+
+template PlainFields fieldsOf<SubscriptionInfo>();
+template PlainFields fieldsOf<Profile>();
+template PlainFields fieldsOf<Script>();

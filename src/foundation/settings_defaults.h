@@ -1,0 +1,10 @@
+#pragma once
+
+#include "deployment.h"
+#include "records/settings.h"
+
+// The configuration that a stored one is laid over: fromJson(json, storedConfigDefaults(…)).
+Config storedConfigDefaults(const Deployment::Settings &deployment);
+
+// The configuration when none is stored.
+Config defaultConfig(const Deployment::Settings &deployment);

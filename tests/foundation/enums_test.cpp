@@ -1,0 +1,37 @@
+#include "enums.h"
+
+#include <QTest>
+
+#include "records/rules.h"
+
+class EnumsTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void namesStandOnPeoplesDisks() {
+    QCOMPARE(textOf(RuleAction::DOMAIN_EXACT), "DOMAIN");
+    QCOMPARE(enumFromText<RuleAction>("DOMAIN"), RuleAction::DOMAIN_EXACT);
+    QCOMPARE(enumFromText<RuleAction>("IP_CIDR6"), RuleAction::IP_CIDR6);
+    QCOMPARE(ruleKeyword(RuleAction::PROCESS_NAME_REGEX), "PROCESS-NAME-REGEX");
+  }
+
+  void groupTypesHaveTwoWords_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<GroupType>("type");
+    QTest::newRow("document") << "url-test" << GroupType::URLTest;
+    QTest::newRow("core") << "URLTest" << GroupType::URLTest;
+    QTest::newRow("core, with two capitals") << "LoadBalance" << GroupType::LoadBalance;
+    QTest::newRow("older database") << "loadbalance" << GroupType::LoadBalance;
+    QTest::newRow("core's selector") << "Selector" << GroupType::Selector;
+  }
+  void groupTypesHaveTwoWords() {
+    QFETCH(QString, text);
+    QTEST(enumFromText<GroupType>(text), "type");
+  }
+  void aGroupTypeIsWrittenInOneWay() {
+    QCOMPARE(textOf(GroupType::LoadBalance), "load-balance");
+    QCOMPARE(toText(GroupType::URLTest), "GroupType.URLTest");
+    QVERIFY_EXCEPTION_THROWN(enumFromText<GroupType>("url test"), UnknownText);
+  }
+};
+QTEST_GUILESS_MAIN(EnumsTest)
+#include "enums_test.moc"
