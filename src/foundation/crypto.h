@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QByteArray>
+#include <stdexcept>
+
+QByteArray randomBytes(qsizetype count);  // from the system's secure source
+
+// Text that was encrypted with AES-256-GCM, and what opening it takes besides the key.
+struct SealedBox {
+  QByteArray nonce;  // 12 bytes
+  QByteArray cipherText;
+  QByteArray tag;  // 16 bytes
+};
+
+// The key, the text or the associated data isn't that with which the box was sealed.
+class DecryptionFailure : public std::runtime_error {
+ public:
+  DecryptionFailure() : std::runtime_error("the encrypted data can't be opened") {}
+};
+
+// The key has 32 bytes. Nobody can open the box with other associated data than it was sealed with.
+SealedBox sealBox(const QByteArray &key, const QByteArray &text, const QByteArray &associatedData);
+QByteArray openBox(const QByteArray &key, const SealedBox &box, const QByteArray &associatedData);
+
+// Reads both alphabets, with padding or without. Throws FormatError for anything else.
+QByteArray fromBase64(QByteArray text);
