@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QCoroTask>
+#include <exception>
+#include <optional>
+#include <variant>
+
+// What a task ended with: a value or a failure. With it code can wait after a failure, which a catch block can't:
+//
+//   const auto outcome = co_await outcomeOf(writeSettings());
+//   co_await unlock();
+//   co_return outcome.get();
+template <class T = void>
+struct Outcome {
+  using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+
+  std::optional<Value> value;
+  std::exception_ptr failure;
+
+  // The value; a failure is thrown.
+  T get() const {
+    if (failure) std::rethrow_exception(failure);
+    if constexpr (!std::is_void_v<T>) return *value;
+  }
+};
+
+template <class T>
+QCoro::Task<Outcome<T>> outcomeOf(QCoro::Task<T> task) {
+  Outcome<T> outcome;
+  try {
+    if constexpr (std::is_void_v<T>) {
+      co_await task;
+      outcome.value.emplace();
+    } else {
+      outcome.value = co_await task;
+    }
+  } catch (...) {
+    outcome.failure = std::current_exception();
+  }
+  co_return outcome;
+}
