@@ -1,0 +1,20 @@
+#include "keyed_timers.h"
+
+#include <QTimer>
+
+void Debouncer::call(FunctionTag key, std::function<void()> action, std::chrono::milliseconds delay) {
+  QTimer::singleShot(delay, [stillWanted = m_calls[key].begin(), action = std::move(action)] {
+    if (stillWanted()) action();
+  });
+}
+
+bool Throttler::call(FunctionTag key, std::function<void()> action, std::chrono::milliseconds delay, bool leading) {
+  if (m_calls.contains(key)) return true;
+  const auto stillWanted = m_calls[key].begin();
+  if (leading) std::exchange(action, nullptr)();
+  QTimer::singleShot(delay, [this, key, stillWanted, action = std::move(action)] {
+    if (stillWanted() && action) action();
+    if (stillWanted()) m_calls.erase(key);
+  });
+  return false;
+}

@@ -1,0 +1,56 @@
+#include "keyed_timers.h"
+
+#include <QTest>
+
+using namespace std::chrono_literals;
+
+class KeyedTimersTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void init() { m_ran.clear(); }
+
+  void ofManyCallsTheDebouncerRunsTheLast() {
+    Debouncer debouncer;
+    debouncer.call(FunctionTag::changeProxy, run("a"), 5ms);
+    debouncer.call(FunctionTag::changeProxy, run("b"), 10ms);
+    debouncer.call(FunctionTag::updateConfig, run("cancelled"), 5ms);
+    debouncer.cancel(FunctionTag::updateConfig);
+    debouncer.call(FunctionTag::checkIp, run("other key"), 15ms);
+    QTRY_COMPARE(m_ran, (QStringList{"b", "other key"}));
+  }
+
+  void theThrottlerDropsWhatComesTooSoon() {
+    Throttler throttler;
+    QVERIFY(!throttler.call(FunctionTag::requests, run("at once"), 5ms, true));
+    QVERIFY(!throttler.call(FunctionTag::logs, run("a"), 10ms));
+    QVERIFY(throttler.call(FunctionTag::requests, run("dropped"), 5ms));
+    QVERIFY(throttler.call(FunctionTag::logs, run("dropped"), 5ms));
+    QCOMPARE(m_ran, QStringList("at once"));
+    QTRY_COMPARE(m_ran, (QStringList{"at once", "a"}));
+
+    QVERIFY(!throttler.call(FunctionTag::logs, run("cancelled"), 5ms));
+    throttler.cancel(FunctionTag::logs);
+    QVERIFY(!throttler.call(FunctionTag::logs, run("b"), 10ms));
+    QTRY_COMPARE(m_ran, (QStringList{"at once", "a", "b"}));
+  }
+
+  void nothingRunsAfterTheEnd() {
+    auto throttler = std::make_unique<Throttler>();
+    throttler->call(
+        FunctionTag::logs, [&] { throttler.reset(); }, 1ms);
+    QTRY_VERIFY(!throttler);
+
+    Debouncer().call(FunctionTag::logs, run("orphan"), 1ms);
+    QTest::qWait(5);
+    QVERIFY(m_ran.isEmpty());
+  }
+
+ private:
+  std::function<void()> run(QString name) {
+    return [=, this] { m_ran.append(name); };
+  }
+
+  QStringList m_ran;
+};
+QTEST_GUILESS_MAIN(KeyedTimersTest)
+#include "keyed_timers_test.moc"
