@@ -12,7 +12,7 @@
 namespace Tarsil {
 Q_NAMESPACE
 QML_ELEMENT
-Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")  // several enumerations may have a value of one name
 
 // Core and connection
 
@@ -437,6 +437,9 @@ Q_ENUM_NS(DashboardWidget)
 
 enum class ThemeMode { system, light, dark };
 Q_ENUM_NS(ThemeMode)
+
+enum class Brightness { light, dark };
+Q_ENUM_NS(Brightness)
 
 enum class SchemeVariant {
   tonalSpot,

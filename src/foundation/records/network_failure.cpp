@@ -1,0 +1,3 @@
+#include "network_failure.h"
+
+template PlainFields fieldsOf<NetworkFailure>();

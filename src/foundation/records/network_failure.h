@@ -1,0 +1,43 @@
+#pragma once
+
+#include "enums.h"
+#include "record.h"
+
+// Why a request to the backend failed, as far as that is known. It decides whether the next endpoint is tried, and what
+// the user and the event log are told.
+struct NetworkFailure {
+  ApiNetworkFailure kind = ApiNetworkFailure::network;
+  QString stage;
+  std::optional<int> osErrorCode;
+  std::optional<int> httpStatus;
+  std::optional<qint64> elapsedMs;
+  std::optional<QString> endpointRef;
+  std::optional<QString> attemptId;
+  std::optional<ApiTlsFailure> tlsReason;
+  std::optional<ApiNetworkTimeoutPhase> timeoutPhase;
+  std::optional<QString> clientErrorType;
+  std::optional<qint64> timeoutMs;  // the limit that was passed
+  std::optional<qint64> connectTimeoutMs;
+  std::optional<qint64> sendTimeoutMs;
+  std::optional<qint64> receiveTimeoutMs;
+  bool preSendCertificateFailure = false;  // the certificate was refused before anything was sent
+  static constexpr auto fields =
+      std::tuple{Field{"kind", &NetworkFailure::kind},
+                 Field{"stage", &NetworkFailure::stage},
+                 Field{"osErrorCode", &NetworkFailure::osErrorCode},
+                 Field{"httpStatus", &NetworkFailure::httpStatus},
+                 Field{"elapsedMs", &NetworkFailure::elapsedMs},
+                 Field{"endpointRef", &NetworkFailure::endpointRef},
+                 Field{"attemptId", &NetworkFailure::attemptId},
+                 Field{"tlsReason", &NetworkFailure::tlsReason},
+                 Field{"timeoutPhase", &NetworkFailure::timeoutPhase},
+                 Field{"clientErrorType", &NetworkFailure::clientErrorType},
+                 Field{"timeoutMs", &NetworkFailure::timeoutMs},
+                 Field{"connectTimeoutMs", &NetworkFailure::connectTimeoutMs},
+                 Field{"sendTimeoutMs", &NetworkFailure::sendTimeoutMs},
+                 Field{"receiveTimeoutMs", &NetworkFailure::receiveTimeoutMs},
+                 Field{"preSendCertificateFailure", &NetworkFailure::preSendCertificateFailure}};
+  bool operator==(const NetworkFailure &) const = default;
+};
+
+extern template PlainFields fieldsOf<NetworkFailure>();
