@@ -4,20 +4,21 @@ option(TARSIL_SANITIZE "Build with AddressSanitizer and UBSan" OFF)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers are cached only if time stamps may differ.
-  set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  # Precompiled headers are cached only if time stamps may differ; without absolute paths all checkouts share the cache.
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_BASEDIR=/ CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
 
 # What every target is built with. All share one set of libraries, so that they can share one precompiled header.
 add_library(tarsil_build INTERFACE)
 target_link_libraries(tarsil_build INTERFACE
-  Qt6::Core Qt6::Gui Qt6::Qml Qt6::Quick Qt6::QuickControls2 Qt6::Network Qt6::Sql
+  Qt6::Core Qt6::Concurrent Qt6::Gui Qt6::Qml Qt6::Quick Qt6::QuickControls2 Qt6::Network Qt6::Sql
   QCoro6::Core QCoro6::Network QCoro6::Qml nlohmann_json::nlohmann_json OpenSSL::Crypto)
 target_compile_definitions(tarsil_build INTERFACE QT_NO_CAST_FROM_BYTEARRAY)
 target_compile_options(tarsil_build INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers)
 if(TARSIL_SANITIZE)
-  target_compile_options(tarsil_build INTERFACE -O1 -g1 -fsanitize=address,undefined -fno-omit-frame-pointer)
+  target_compile_options(tarsil_build INTERFACE -O0 -g1 -fsanitize=address,undefined -fno-omit-frame-pointer)
   target_link_options(tarsil_build INTERFACE -fsanitize=address,undefined)
 endif()
 
@@ -30,6 +31,7 @@ function(tarsil_module name)
   qt_add_qml_module(${target} STATIC
     URI Tarsil.${name} VERSION 1.0
     RESOURCE_PREFIX /
+    DEPENDENCIES QtQuick
     SOURCES ${ARG_SOURCES} QML_FILES ${ARG_QML} RESOURCES ${ARG_FILES})
   target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${target} PUBLIC tarsil_build)
