@@ -1,0 +1,53 @@
+#include <QDirIterator>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QRegularExpression>
+#include <QResource>
+#include <QTest>
+
+#include "enums.h"
+
+// Ids that stand in the code, also as the branches of a condition: qsTrId(open ? "hide" : "show").
+QStringList idsIn(const QString &code) {
+  static const QRegularExpression call(R"(\bq[st]TrId(\((?:[^()]++|(?1))*\)))");
+  static const QRegularExpression id("(?:^\\(|[?:])\\s*\"(\\w+)");
+  QStringList ids;
+  for (auto calls = call.globalMatch(code); calls.hasNext();)
+    for (auto found = id.globalMatch(calls.next().captured(1)); found.hasNext();) ids += found.next().captured(1);
+  return ids;
+}
+
+class MessageIdsTest : public QObject {
+  Q_OBJECT
+
+  const QJsonObject m_texts = QJsonDocument::fromJson(QResource(":/Tarsil/L10n/en.json").uncompressedData()).object();
+
+  void hasTextsFor(const QStringList &ids, const QString &place) {
+    for (const QString &id : ids) QVERIFY2(m_texts.contains(id), qPrintable(place + ": no text for " + id));
+  }
+
+ private slots:
+  void idsAreFoundInCode() {
+    QCOMPARE(
+        idsIn("text: qsTrId(isOpen(x) ? \"hide\" : \"show\").arg(\"x\"); qtTrId(\n\"daysAgo\", days(y)); qsTrId(key)"),
+        QStringList({"hide", "show", "daysAgo"}));
+  }
+
+  void eachIdInTheCodeHasAText() {
+    QDirIterator files(QFINDTESTDATA("../src"), {"*.qml", "*.h", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
+    QVERIFY(files.hasNext());
+    while (files.hasNext()) {
+      QFile file(files.next());
+      QVERIFY(file.open(QIODevice::ReadOnly));
+      hasTextsFor(idsIn(QString::fromUtf8(file.readAll())), file.fileName());
+    }
+  }
+
+  void eachIdMadeFromAValueHasAText() {
+    for (const Mode mode : valuesOf<Mode>()) hasTextsFor({nameOf(mode)}, "mode");
+    hasTextsFor({"en", "ja", "ru", "zh_CN"}, "language");
+    for (const SchemeVariant scheme : valuesOf<SchemeVariant>()) hasTextsFor({nameOf(scheme) + "Scheme"}, "scheme");
+  }
+};
+QTEST_GUILESS_MAIN(MessageIdsTest)
+#include "message_ids_test.moc"
