@@ -7,11 +7,12 @@
 #include "family.h"
 #include "qml_state.h"
 
-struct Settings {
+struct LogSettings {
   QString locale;
   bool openLogs = false;
-  static constexpr auto fields = std::tuple{Field{"locale", &Settings::locale}, Field{"openLogs", &Settings::openLogs}};
-  bool operator==(const Settings &) const = default;
+  static constexpr auto fields =
+      std::tuple{Field{"locale", &LogSettings::locale}, Field{"openLogs", &LogSettings::openLogs}};
+  bool operator==(const LogSettings &) const = default;
 };
 
 // The changes that a listener heard, each as "previous>next".
@@ -26,14 +27,14 @@ class ProviderTest : public QObject {
   Q_OBJECT
  private slots:
   void listenersHearDifferencesOnly() {
-    Provider<Settings> settings;
+    Provider<LogSettings> settings;
     Heard heard;
-    settings.follow(this, [&](const Settings &now) { heard.append("now " + now.locale); });
-    settings.listen(&Settings::openLogs, this, heard.listener());
+    settings.follow(this, [&](const LogSettings &now) { heard.append("now " + now.locale); });
+    settings.listen(&LogSettings::openLogs, this, heard.listener());
 
-    settings.update([](Settings &changed) { changed.locale = "ja"; });
+    settings.update([](LogSettings &changed) { changed.locale = "ja"; });
     settings.set({.locale = "ja"});
-    settings.update([](Settings &changed) { changed.openLogs = true; });
+    settings.update([](LogSettings &changed) { changed.openLogs = true; });
 
     QCOMPARE(heard, (QStringList{"now ", "now ja", "now ja", "false>true"}));
   }
@@ -126,7 +127,7 @@ class ProviderTest : public QObject {
         property string shown: App.state.settingsProvider.locale + " " + App.state.profileIdProvider
         function spoil() { App.state.settingsProvider = 3 }
       })";
-    Provider<Settings> settings{{.locale = "ja"}};
+    Provider<LogSettings> settings{{.locale = "ja"}};
     Provider<std::optional<qint64>> profileId{9007199254740993};
     QQmlEngine engine;
     engine.addImportPath("qrc:/");
@@ -138,7 +139,7 @@ class ProviderTest : public QObject {
     QVERIFY2(view, qPrintable(component.errorString()));
     QCOMPARE(view->property("shown"), "ja 9007199254740993");
 
-    settings.update([](Settings &changed) { changed.locale = "ru"; });
+    settings.update([](LogSettings &changed) { changed.locale = "ru"; });
     profileId.set({});
     QCOMPARE(view->property("shown"), "ru null");
 
