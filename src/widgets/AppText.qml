@@ -1,0 +1,11 @@
+import QtQuick
+
+// Text as it stands: what comes from outside is never taken for HTML. It wraps, and ends in an ellipsis where lines or
+// height are limited.
+Text {
+    color: Theme.onSurface
+    font: Theme.bodyMedium
+    textFormat: Text.PlainText
+    wrapMode: Text.Wrap
+    elide: Text.ElideRight
+}

@@ -1,0 +1,104 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// Text of several lines to fill in. The field grows with it up to maximumLines, then it scrolls.
+FocusScope {
+    id: root
+
+    property alias text: area.text
+    property alias placeholderText: area.placeholderText
+    property alias inputMethodHints: area.inputMethodHints
+    property alias readOnly: area.readOnly
+    property string label
+    property string error
+    property int radius: Theme.radius
+    property int minimumLines: 1
+    property int maximumLines: 5
+    property int maximumLength: 32767
+    // Enter gives the text away instead of beginning a line.
+    property bool enterAccepts: false
+
+    signal accepted
+    signal edited
+
+    function selectAll() {
+        area.selectAll()
+    }
+
+    implicitWidth: 280
+    implicitHeight: ground.labelHeight + ground.errorHeight + 28
+        + Math.min(maximumLines * metrics.lineSpacing, Math.max(minimumLines * metrics.lineSpacing, area.contentHeight))
+    opacity: enabled ? 1 : Theme.disabledOpacity
+
+    FontMetrics {
+        id: metrics
+
+        font: area.font
+    }
+
+    FieldGround {
+        id: ground
+
+        anchors.fill: parent
+        anchors.topMargin: labelHeight
+        anchors.bottomMargin: errorHeight
+        field: area
+        label: root.label
+        error: root.error
+        radius: root.radius
+    }
+
+    Flickable {
+        id: scroll
+
+        anchors.fill: ground
+        anchors.margins: 2
+        clip: contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+
+        T.ScrollBar.vertical: ThinScrollbar {}
+
+        T.TextArea.flickable: T.TextArea {
+            id: area
+
+            focus: true
+            padding: 12
+            leftPadding: 14
+            rightPadding: 14
+            wrapMode: TextEdit.Wrap
+            textFormat: TextEdit.PlainText
+            font: Theme.bodyMedium
+            color: Theme.onSurface
+            placeholderTextColor: Theme.onSurfaceVariant
+            selectionColor: Theme.primary
+            selectedTextColor: Theme.onPrimary
+            selectByMouse: true
+            Accessible.name: root.label || placeholderText
+            Accessible.description: root.error
+
+            onTextChanged: {
+                if (length > root.maximumLength) remove(root.maximumLength, length)
+                root.edited()
+            }
+            Keys.onPressed: event => {
+                const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+                event.accepted = enter && root.enterAccepts
+                if (event.accepted) root.accepted()
+            }
+            // Tab leaves the field, as everywhere.
+            KeyNavigation.priority: KeyNavigation.BeforeItem
+            KeyNavigation.tab: nextItemInFocusChain(true)
+            KeyNavigation.backtab: nextItemInFocusChain(false)
+
+            AppText {
+                x: area.leftPadding
+                y: area.topPadding
+                width: area.width - area.leftPadding - area.rightPadding
+                visible: area.length === 0 && area.preeditText === ""
+                text: area.placeholderText
+                color: area.placeholderTextColor
+                Accessible.ignored: true
+            }
+        }
+    }
+}

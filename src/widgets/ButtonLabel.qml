@@ -1,0 +1,47 @@
+import QtQuick
+
+// Icon and text in the middle of a button. A text that takes two lines keeps its icon beside it.
+Item {
+    id: root
+
+    required property string text
+    required property string icon
+    required property bool busy
+    required property color ink
+    readonly property int leadWidth: icon || busy ? 20 + Theme.gap : 0
+    readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
+
+    implicitWidth: leadWidth + label.implicitWidth
+    implicitHeight: label.implicitHeight
+
+    AppIcon {
+        x: root.leadX
+        anchors.verticalCenter: parent.verticalCenter
+        visible: root.icon !== "" && !root.busy
+        name: root.icon
+        color: root.ink
+    }
+
+    Loader {
+        x: root.leadX
+        anchors.verticalCenter: parent.verticalCenter
+        width: 20
+        height: 20
+        active: root.busy
+        source: "ProgressRing.qml"
+        onLoaded: (item as ProgressRing).color = root.ink
+    }
+
+    AppText {
+        id: label
+
+        x: (root.width - width + root.leadWidth) / 2
+        anchors.verticalCenter: parent.verticalCenter
+        width: Math.min(implicitWidth, root.width - root.leadWidth)
+        text: root.text
+        font: Theme.button
+        color: root.ink
+        horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: 2
+    }
+}

@@ -1,0 +1,24 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// The ground of what is pressed: hover and press lay the text's colour over it.
+Rectangle {
+    id: root
+
+    required property T.AbstractButton control
+    required property color ink
+
+    radius: Theme.radius
+    color: "transparent"
+
+    Rectangle {
+        anchors.fill: parent
+        radius: root.radius
+        color: root.ink
+        opacity: root.control.down ? 0.12 : root.control.hovered ? 0.08 : 0
+
+        Behavior on opacity { NumberAnimation { duration: 100 } }
+    }
+
+    FocusRing { shown: root.control.visualFocus }
+}

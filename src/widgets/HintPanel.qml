@@ -1,0 +1,33 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// What HoverHint shows.
+T.ToolTip {
+    id: hint
+
+    x: parent ? (parent.width - width) / 2 : 0
+    y: parent ? parent.height + 6 : 0
+    margins: 8
+    padding: 8
+    leftPadding: 12
+    rightPadding: 12
+    implicitWidth: Math.min(320, implicitContentWidth + leftPadding + rightPadding)
+    implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    delay: 600
+    closePolicy: T.Popup.NoAutoClose
+
+    contentItem: AppText {
+        text: hint.text
+        font: Theme.bodySmall
+        color: Theme.surface
+    }
+
+    background: Rectangle {
+        radius: 8
+        color: Qt.tint(Theme.onSurface, Qt.alpha(Theme.surface, 0.12))
+    }
+
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: 120 }
+    }
+}

@@ -1,0 +1,18 @@
+import QtQuick
+
+// A line beside its parent, once the pointer has rested there for a moment.
+Loader {
+    id: root
+
+    required property string text
+    required property bool wanted
+
+    active: wanted && text !== ""
+    source: "HintPanel.qml"
+    onLoaded: {
+        const hint = item as HintPanel
+        hint.parent = parent
+        hint.text = text
+        hint.open()
+    }
+}

@@ -1,0 +1,4 @@
+// An action that stands alone, without weight.
+TextButton {
+    outline: Theme.line
+}

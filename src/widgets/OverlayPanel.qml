@@ -1,0 +1,38 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tarsil.Widgets
+
+// What floats above a page: the ground of popups, menus and dialogs, and how they come and go.
+T.Popup {
+    id: root
+
+    property int radius: Theme.overlayRadius
+    property int elevation: 14
+
+    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    transformOrigin: T.Popup.TopLeft
+
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.popupTime }
+        NumberAnimation { property: "scale"; from: 0.96; to: 1; duration: Theme.popupTime; easing.type: Easing.OutCubic }
+    }
+    exit: Transition {
+        NumberAnimation { property: "opacity"; to: 0; duration: Theme.popupTime / 2 }
+    }
+
+    background: Rectangle {
+        radius: root.radius
+        color: Theme.overlay
+        border.width: 1
+        border.color: Theme.overlayLine
+
+        SoftShadow {
+            anchors.fill: parent
+            z: -1
+            radius: root.radius
+            elevation: root.elevation
+            opacity: Theme.shadowOpacity
+        }
+    }
+}

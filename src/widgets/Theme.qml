@@ -1,0 +1,87 @@
+pragma Singleton
+
+import QtQuick
+import Tarsil.Widgets
+
+// How everything looks: colours (from ThemeColors), type, sizes and times. `app` sets seed, variant, dark, pureBlack
+// and textScale.
+ThemeColors {
+    id: theme
+
+    property real textScale: 1
+    readonly property real scale: Math.min(1.4, Math.max(0.8, textScale))
+
+    // Type. Sizes that have no name here: Theme.textFont(24, 800).
+    readonly property font bodySmall: textFont(12, 400)
+    readonly property font bodyMedium: textFont(14, 400)
+    readonly property font bodyLarge: textFont(16, 400)
+    readonly property font titleMedium: textFont(16, 500)
+    readonly property font titleLarge: textFont(22, 400)
+    readonly property font pageTitle: textFont(32, 900)
+    readonly property font pageTitleCompact: textFont(29, 900)
+    readonly property font pageSubtitle: textFont(14, 600)
+    readonly property font panelTitle: textFont(18, 800)
+    readonly property font rowTitle: textFont(15, 700)
+    readonly property font description: textFont(13, 400)
+    readonly property font button: textFont(14, 600)
+    readonly property font badge: textFont(12, 700)
+
+    // Corners
+    readonly property int fieldRadius: 4
+    readonly property int radius: 14
+    readonly property int panelRadius: 20
+    readonly property int groupRadius: 24
+    readonly property int overlayRadius: 28
+
+    // Distances
+    readonly property int gap: 8
+    readonly property int rowGap: 12
+    readonly property int panelGap: 18
+    readonly property int panelMargin: 24
+
+    // Heights of what is pressed
+    readonly property int buttonHeight: 40
+    readonly property int mainButtonHeight: 52
+    readonly property int rowHeight: 54
+    readonly property int pickerHeight: 68
+
+    readonly property real disabledOpacity: 0.55
+    readonly property real lineHeight: 1.25
+    readonly property real panelShadowOpacity: dark ? 0.28 : 0.075
+    readonly property real shadowOpacity: dark ? 0.28 : 0.12
+
+    // Times in milliseconds: for a change in place, for popups, for what moves, comes or goes.
+    readonly property int changeTime: 200
+    readonly property int popupTime: 180
+    readonly property int moveTime: 300
+
+    // Curves, for easing.bezierCurve.
+    readonly property var entranceCurve: [0.42, 0, 0.58, 1, 1, 1]
+    readonly property var growthCurve: [0, 0, 0.2, 1, 1, 1]
+    readonly property var showCurve: [0, 0, 0, 1, 1, 1]
+    readonly property var hideCurve: [0.3, 0, 1, 1, 1, 1]
+    readonly property var popInCurve: [0.175, 0.885, 0.32, 1.275, 1, 1]
+
+    // Off while nobody sees the window: animations that repeat stop then.
+    property bool animated: true
+
+    // Windows up to this width show the compact layout.
+    readonly property int compactWidth: 600
+
+    readonly property string iconFont: icons.name
+    property FontLoader icons: FontLoader { source: "MaterialIcons-Regular.ttf" }
+
+    function textFont(size: int, weight: int): font {
+        return Qt.font({ pixelSize: Math.round(size * theme.scale), weight: weight })
+    }
+
+    // A colour with a meaning, or one that tells things apart, as the colour of small text.
+    function legible(accent: color): color {
+        return Qt.tint(accent, Qt.alpha(theme.onSurface, 0.4))
+    }
+
+    // The same as the ground behind its icon.
+    function faint(accent: color): color {
+        return Qt.alpha(accent, 0.13)
+    }
+}

@@ -1,0 +1,14 @@
+#include "progress_arc.h"
+
+#include <QPainter>
+
+ProgressArc::ProgressArc(QQuickItem *parent) : QQuickPaintedItem(parent) {
+  setAntialiasing(true);
+  connect(this, &ProgressArc::changed, this, [this] { update(); });
+}
+
+void ProgressArc::paint(QPainter *painter) {
+  const double inset = m_stroke / 2;
+  painter->setPen(QPen(m_color, m_stroke, Qt::SolidLine, Qt::RoundCap));
+  painter->drawArc(boundingRect().adjusted(inset, inset, -inset, -inset), 90 * 16, -qRound(360 * 16 * m_share));
+}

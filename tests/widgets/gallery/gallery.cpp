@@ -1,0 +1,52 @@
+#include <QCommandLineParser>
+#include <QFontDatabase>
+#include <QGuiApplication>
+#include <QQmlApplicationEngine>
+#include <QQuickStyle>
+#include <QQuickWindow>
+#include <QScreen>
+#include <QTimer>
+
+#include "message_catalog.h"
+#include "theme_colors.h"
+
+// Shows the kit in a window, or saves its picture and ends.
+int main(int argc, char **argv) {
+  QGuiApplication app(argc, argv);
+  if (QFontDatabase::hasFamily("Inter")) QGuiApplication::setFont(QFont("Inter"));
+  QQuickStyle::setStyle("Basic");
+
+  QCommandLineParser options;
+  options.addHelpOption();
+  options.addOptions({{"page", "Controls or Advanced.", "name", "Controls"},
+                      {"width", "Width of the window.", "pixels", "1280"},
+                      {"height", "Height of the window.", "pixels", "860"},
+                      {"dark", "The dark theme."},
+                      {"scale", "Text scale.", "factor", "1"},
+                      {"language", "en, zh_CN, ja or ru.", "name", "en"},
+                      {"picture", "Save a picture and end.", "file"},
+                      {"wait", "Before the picture is taken.", "milliseconds", "600"}});
+  options.process(app);
+
+  MessageCatalog texts(options.value("language"));
+  QCoreApplication::installTranslator(&texts);
+
+  QQmlApplicationEngine engine;
+  engine.addImportPath("qrc:/");
+  ThemeColors &theme = ThemeColors::of(engine);
+  theme.setDark(options.isSet("dark"));
+  theme.setProperty("textScale", options.value("scale").toDouble());
+  engine.setInitialProperties({{"page", options.value("page")},
+                               {"width", options.value("width").toInt()},
+                               {"height", options.value("height").toInt()}});
+  engine.load("qrc:/Gallery/Gallery.qml");
+  if (engine.rootObjects().isEmpty()) return 1;
+
+  auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().first());
+  window->requestActivate();
+  if (const QString file = options.value("picture"); !file.isEmpty())
+    QTimer::singleShot(options.value("wait").toInt(), window, [=] {
+      QCoreApplication::exit(window->screen()->grabWindow(window->winId()).save(file) ? 0 : 1);
+    });
+  return app.exec();
+}
