@@ -1,0 +1,61 @@
+#include "preference_store.h"
+
+#include "stored_config.h"
+
+std::optional<Json> PreferenceStore::readJsonObject(const QString &key) const {
+  try {
+    const auto text = m_preferences.read<QString>(key);
+    if (!text) return {};
+    Json object = parseJson(text->toUtf8());
+    if (!object.is_object()) throw FormatError("Expected a configuration object");
+    return object;
+  } catch (const std::exception &) {
+    throw preferenceFailure("decode", std::current_exception());
+  }
+}
+
+int PreferenceStore::readDataVersion() const {
+  try {
+    return m_preferences.read<int>("version").value_or(0);
+  } catch (const std::exception &) {
+    throw preferenceFailure("read", std::current_exception());
+  }
+}
+
+bool PreferenceStore::isDesktopPortMigrated() const {
+  return m_preferences.read<AnyJson>("tarsil.desktop_mixed_port_v1") == AnyJson{true};
+}
+
+QCoro::Task<> PreferenceStore::write(Json changes) {
+  try {
+    co_await m_preferences.change(std::move(changes));
+  } catch (const std::exception &) {
+    throw preferenceFailure("write", std::current_exception());
+  }
+}
+
+QCoro::Task<> PreferenceStore::saveConfig(Config config, Json otherChanges) {
+  return m_saves.run([=, this] { return saveNow(config, otherChanges); });
+}
+
+QCoro::Task<> PreferenceStore::saveNow(Config config, Json otherChanges) {
+  try {
+    // First, since the text that follows no longer holds them.
+    co_await m_passwords.save(config.appSettingProps.chainProxies);
+  } catch (const std::exception &) {
+    throw preferenceFailure("write", std::current_exception());
+  }
+  Json changes{{"config", textToJson(configText(config, m_deployment))}};
+  changes.update(otherChanges);
+  co_await write(changes);
+}
+
+QCoro::Task<> PreferenceStore::pendingWrites() {
+  return m_saves.run([this] { return m_preferences.pendingWrites(); });
+}
+
+QCoro::Task<Config> PreferenceStore::withPasswords(Config config) {
+  QList<ChainProxyConfig> &proxies = config.appSettingProps.chainProxies;
+  proxies = co_await m_passwords.fill(proxies);
+  co_return config;
+}

@@ -1,0 +1,66 @@
+#include "chain_proxy_passwords.h"
+
+#include <QDirIterator>
+#include <QTest>
+
+#include "program_home.h"
+
+static const QByteArray oldPreferences = preferencesFile(R"({
+  "config": {"appSettingProps": {"chainProxies": [{"name": "n", "server": "s", "port": 1, "password": "geheim"}]}},
+  "tarsil.desktop_mixed_port_v1": true})");
+
+class ChainProxyPasswordsTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void leaveTheConfigurationAtOnce() {
+    const ProgramHome home;
+    home.writePreferences(oldPreferences);
+
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
+
+    QDirIterator files(home.file(""), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (files.hasNext()) QVERIFY(!readFile(files.next())->contains("geheim"));
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
+  }
+
+  void anUnreadableSecretStaysUntilAPasswordIsEntered() {
+    const ProgramHome home;
+    home.writePreferences(oldPreferences);
+    ProgramStart(home).load();
+    const QByteArray key = home.content(".secure-storage/.master-key");
+    replaceFile(home.file(".secure-storage/.master-key"), QByteArray(32, 'x').toBase64());
+
+    {
+      ProgramStart start(home);
+      Config config = start.load();
+      QCOMPARE(passwordOf(config), "");
+      config.overrideDns = true;
+      resultOf(start.store.saveConfig(config));
+      config.appSettingProps.chainProxies.clear();
+      resultOf(start.store.saveConfig(config));
+    }
+    home.writePreferences(QByteArray(oldPreferences).replace("geheim", ""));
+    replaceFile(home.file(".secure-storage/.master-key"), key);
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
+  }
+
+  void followTheirEntries() {
+    const ProgramHome home;
+    home.writePreferences(oldPreferences);
+    ProgramStart start(home);
+    Config config = start.load();
+    ChainProxyConfig &proxy = config.appSettingProps.chainProxies.first();
+    proxy.name = "renamed";
+    resultOf(start.store.saveConfig(config));
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
+
+    proxy.password.clear();
+    resultOf(start.store.saveConfig(config));
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "");
+  }
+
+ private:
+  static QString passwordOf(const Config &config) { return config.appSettingProps.chainProxies.value(0).password; }
+};
+QTEST_GUILESS_MAIN(ChainProxyPasswordsTest)
+#include "chain_proxy_passwords_test.moc"
