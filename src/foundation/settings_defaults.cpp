@@ -1,17 +1,8 @@
 #include "settings_defaults.h"
 
-static QStringList bypassList(const QStringList &popularDomains) {
-  QStringList domains = popularDomains;
-  domains << "<local>"
-          << "localhost"
-          << "*.localhost"
-          << "*.local"
-          << "*.localdomain"
-          << "*.lan"
-          << "*.home.arpa"
-          << "127.*"
-          << "10.*"
-          << "169.254.*";
+QStringList localBypassDomains() {
+  QStringList domains{"<local>", "localhost",   "*.localhost", "*.local", "*.localdomain",
+                      "*.lan",   "*.home.arpa", "127.*",       "10.*",    "169.254.*"};
   for (int part = 16; part <= 31; ++part) domains.append(QStringLiteral("172.%1.*").arg(part));
   domains << "192.168.*"
           << "::1";
@@ -35,7 +26,7 @@ static Dns defaultDns(const Deployment::Settings &deployment) {
 Config storedConfigDefaults(const Deployment::Settings &deployment) {
   Config config;
   config.appSettingProps.testUrl = deployment.defaultTestUrl;
-  config.networkProps.bypassDomain = bypassList(deployment.bypassDomains);
+  config.networkProps.bypassDomain = deployment.bypassDomains + localBypassDomains();
   config.themeProps.primaryColor = 0xFF08749F;
   config.patchClashConfig.dns = defaultDns(deployment);
   config.patchClashConfig.geoXUrl = {{GeoResource::MMDB, deployment.geoData + "geoip.metadb"},

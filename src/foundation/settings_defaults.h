@@ -8,3 +8,6 @@ Config storedConfigDefaults(const Deployment::Settings &deployment);
 
 // The configuration when none is stored.
 Config defaultConfig(const Deployment::Settings &deployment);
+
+// Hosts of this computer and its local network, which always bypass the proxy.
+QStringList localBypassDomains();

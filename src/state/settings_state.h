@@ -1,0 +1,24 @@
+#pragma once
+
+#include "provider.h"
+#include "records/settings.h"
+
+// The settings, section by section. Whoever changes one only sets it here: ConfigSaver writes it down soon after.
+struct SettingsState {
+  explicit SettingsState(const Config &config);
+
+  Provider<std::optional<qint64>> currentProfileIdProvider;
+  Provider<bool> overrideDnsProvider;
+  Provider<QList<HotKeyAction>> hotKeyActionsProvider;
+  Provider<AppSettingProps> appSettingProvider;
+  Provider<std::optional<DAVProps>> davSettingProvider;
+  Provider<NetworkProps> networkSettingProvider;
+  Provider<VpnProps> vpnSettingProvider;
+  Provider<ThemeProps> themeSettingProvider;
+  Provider<ProxiesStyleProps> proxiesStyleSettingProvider;
+  Provider<WindowProps> windowSettingProvider;
+  Provider<PatchClashConfig> patchClashConfigProvider;
+  Provider<QStringList> excludeSSIDsProvider;
+
+  Computed<Config> configProvider;  // all of them
+};

@@ -1,0 +1,78 @@
+#include "config_saver.h"
+
+#include <QTest>
+
+#include "program_home.h"
+
+class ConfigSaverTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void severalChangesMakeOneWrite() {
+    const ProgramHome home;
+    int writes = 0;
+    ProgramStart start(home, counting(writes));
+    SettingsState settings{Config()};
+    ConfigSaver saver(settings, start.store);
+
+    settings.overrideDnsProvider.set(false);  // is no change
+    QTest::qWait(700);
+    QCOMPARE(writes, 0);
+
+    settings.overrideDnsProvider.set(true);
+    QTest::qWait(200);
+    settings.themeSettingProvider.update([](ThemeProps &theme) { theme.pureBlack = true; });
+    QTest::qWait(200);
+    settings.excludeSSIDsProvider.set({"Cafe"});
+    QTest::qWait(500);
+    QCOMPARE(writes, 0);
+    QTRY_COMPARE(writes, 1);
+
+    resultOf(saver.flush());
+    QCOMPARE(writes, 1);
+    const Config stored = ProgramStart(home).load();
+    QVERIFY(stored.overrideDns && stored.themeProps.pureBlack);
+    QCOMPARE(stored.excludeSSIDs, QStringList("Cafe"));
+  }
+
+  void quittingWritesWhatJustChanged() {
+    const ProgramHome home;
+    ProgramStart start(home);
+    SettingsState settings{start.load()};
+    ConfigSaver saver(settings, start.store);
+    settings.overrideDnsProvider.set(true);
+    const QCoro::Task<> other = start.preferences.write("xboard.remember_me", true);
+
+    resultOf(saver.flush());
+
+    QVERIFY(ProgramStart(home).load().overrideDns);
+    QCOMPARE(Preferences(home.paths()).read<bool>("xboard.remember_me"), true);
+  }
+
+  void quittingRepeatsASaveThatFailed() {
+    const ProgramHome home;
+    bool full = true;
+    ProgramStart start(home, [&](const QString &path, const QByteArray &bytes) {
+      if (full) throw std::system_error(ENOSPC, std::generic_category());
+      replaceFile(path, bytes);
+    });
+    SettingsState settings{Config()};
+    ConfigSaver saver(settings, start.store);
+    settings.overrideDnsProvider.set(true);
+    QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, resultOf(saver.persistCurrentConfig()));
+
+    full = false;
+    resultOf(saver.flush());
+
+    QVERIFY(ProgramStart(home).load().overrideDns);
+  }
+
+ private:
+  static Preferences::WriteFile counting(int &writes) {
+    return [&](const QString &path, const QByteArray &bytes) {
+      ++writes;
+      replaceFile(path, bytes);
+    };
+  }
+};
+QTEST_GUILESS_MAIN(ConfigSaverTest)
+#include "config_saver_test.moc"
