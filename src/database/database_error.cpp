@@ -17,4 +17,9 @@ static DatabaseError::Code codeOf(const QSqlError &error) {
   }
 }
 
-DatabaseError::DatabaseError(const QSqlError &error) : DatabaseError(codeOf(error), error.text()) {}
+// The driver's own text says something only where SQLite wasn't even asked.
+static QString messageOf(const QSqlError &error) {
+  return error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
+}
+
+DatabaseError::DatabaseError(const QSqlError &error) : DatabaseError(codeOf(error), messageOf(error)) {}

@@ -119,8 +119,8 @@ static void convertLegacyRules(const QSqlDatabase &database) {
 
 // An older program may have been stopped between any two of these steps, so each looks what is there.
 static void upgrade(const QSqlDatabase &database, int from) {
-  if (from < 4) addColumnIfMissing(database, "profile_rule_mapping", "account_key", "TEXT NULL");
-  if (from < 4) create(database, ruleAccountsTable);
+  addColumnIfMissing(database, "profile_rule_mapping", "account_key", "TEXT NULL");
+  create(database, ruleAccountsTable);
   if (from < 3) addColumnIfMissing(database, "profiles", "match_target", "TEXT NULL");
   if (from >= 2) return;
   create(database, proxyGroupsTable);
@@ -145,7 +145,7 @@ void bringUpToDate(const QSqlDatabase &database) {
         DatabaseError::Code::newerSchema,
         QStringLiteral("Database schema %1 is newer than supported schema %2.").arg(stored).arg(currentVersion));
 
-  Transaction transaction(database);
+  SqlTransaction transaction(database);
   const bool isNew = stored == 0;
   if (isNew) createTables(database);
   upgrade(database, stored);

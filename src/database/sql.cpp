@@ -27,14 +27,16 @@ bool next(QSqlQuery &query) {
   return false;
 }
 
-Transaction::Transaction(const QSqlDatabase &database) : m_database(database) { execute(database, "BEGIN IMMEDIATE"); }
+SqlTransaction::SqlTransaction(const QSqlDatabase &database) : m_database(database) {
+  execute(database, "BEGIN IMMEDIATE");
+}
 
-Transaction::~Transaction() {
+SqlTransaction::~SqlTransaction() {
   // After some failures, such as a full disk, SQLite has rolled back already, and this one fails.
   if (!m_committed) QSqlQuery(m_database).exec("ROLLBACK");
 }
 
-void Transaction::commit() {
+void SqlTransaction::commit() {
   execute(m_database, "COMMIT");
   m_committed = true;
 }

@@ -73,11 +73,11 @@ QSqlQuery execute(const QSqlDatabase &database, const QString &statement, const 
 // Goes to the next row, if there is one.
 bool next(QSqlQuery &query);
 
-class Transaction {
+class SqlTransaction {
  public:
-  explicit Transaction(const QSqlDatabase &database);
-  ~Transaction();  // takes back what wasn't committed
-  Q_DISABLE_COPY_MOVE(Transaction)
+  explicit SqlTransaction(const QSqlDatabase &database);
+  ~SqlTransaction();  // takes back what wasn't committed
+  Q_DISABLE_COPY_MOVE(SqlTransaction)
 
   void commit();
 
@@ -89,7 +89,7 @@ class Transaction {
 // All that the function does happens, or nothing of it.
 template <class Function>
 std::invoke_result_t<Function, const QSqlDatabase &> inTransaction(const QSqlDatabase &database, Function function) {
-  Transaction transaction(database);
+  SqlTransaction transaction(database);
   if constexpr (std::is_void_v<decltype(function(database))>) {
     function(database);
     transaction.commit();
