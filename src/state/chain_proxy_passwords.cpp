@@ -11,8 +11,12 @@ QCoro::Task<QList<ChainProxyConfig>> ChainProxyPasswords::fill(QList<ChainProxyC
   } catch (const std::exception &failure) {
     appLog(QStringLiteral("the passwords of the chain proxies can't be read: ") + failure.what(), LogLevel::warning);
   }
-  for (ChainProxyConfig &proxy : proxies)
-    if (proxy.password.isEmpty()) proxy.password = m_stored.value(proxy.name);
+  for (ChainProxyConfig &proxy : proxies) {
+    if (proxy.password.isEmpty())
+      proxy.password = m_stored.value(proxy.name);
+    else
+      m_areOnlyInText = true;
+  }
   co_return proxies;
 }
 
@@ -20,11 +24,9 @@ QCoro::Task<> ChainProxyPasswords::save(QList<ChainProxyConfig> proxies) {
   Passwords passwords;
   for (const ChainProxyConfig &proxy : proxies)
     if (!proxy.password.isEmpty()) passwords.insert(proxy.name, proxy.password);
-  if (passwords == m_stored) co_return;
-
-  if (passwords.isEmpty())
-    co_await m_secrets.remove(secretName);
-  else
+  if (passwords.isEmpty() && !m_stored.isEmpty()) co_await m_secrets.remove(secretName);
+  if (!passwords.isEmpty() && passwords != m_stored)
     co_await m_secrets.write(secretName, QString::fromUtf8(dumpJson(toJson(passwords))));
   m_stored = passwords;
+  m_areOnlyInText = false;
 }

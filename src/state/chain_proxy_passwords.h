@@ -16,9 +16,13 @@ class ChainProxyPasswords {
   // password anew.
   QCoro::Task<> save(QList<ChainProxyConfig> proxies);
 
+  // Whether some came with the configuration's text and stand nowhere else yet.
+  bool areOnlyInText() const { return m_areOnlyInText; }
+
  private:
   using Passwords = OrderedMap<QString, QString>;  // by the name of the entry
 
   LocalSecretStore &m_secrets;
   Passwords m_stored;
+  bool m_areOnlyInText = false;
 };

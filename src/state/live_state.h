@@ -41,7 +41,7 @@ struct LiveState {
   Provider<int> versionProvider;  // of the operating system
   Provider<std::optional<QRgb>> accentColorProvider;
   Family<LoadingTag, LoadingMark> loadingProvider;
-  mutable DisposableFamily<QString, Provider<bool>> isUpdatingProvider;  // by the name of what is updated
+  DisposableFamily<QString, Provider<bool>> isUpdatingProvider;  // by the name of what is updated
 
   // Core and connection
   Provider<CoreStatus> coreStatusProvider{CoreStatus::connecting};

@@ -38,16 +38,16 @@ QCoro::Task<> PreferenceStore::saveConfig(Config config, Json otherChanges) {
   return m_saves.run([=, this] { return saveNow(config, otherChanges); });
 }
 
+// The text doesn't hold the passwords. If they can't be stored, the other settings still are, unless that would erase
+// the passwords from the only place where they stand.
 QCoro::Task<> PreferenceStore::saveNow(Config config, Json otherChanges) {
-  try {
-    // First, since the text that follows no longer holds them.
-    co_await m_passwords.save(config.appSettingProps.chainProxies);
-  } catch (const std::exception &) {
-    throw preferenceFailure("write", std::current_exception());
+  const auto passwords = co_await outcomeOf(m_passwords.save(config.appSettingProps.chainProxies));
+  if (!passwords.failure || !m_passwords.areOnlyInText()) {
+    Json changes{{"config", textToJson(configText(config, m_deployment))}};
+    changes.update(otherChanges);
+    co_await write(changes);
   }
-  Json changes{{"config", textToJson(configText(config, m_deployment))}};
-  changes.update(otherChanges);
-  co_await write(changes);
+  if (passwords.failure) throw preferenceFailure("write", passwords.failure);
 }
 
 QCoro::Task<> PreferenceStore::pendingWrites() {

@@ -59,6 +59,22 @@ class ChainProxyPasswordsTest : public QObject {
     QCOMPARE(passwordOf(ProgramStart(home).load()), "");
   }
 
+  void aBrokenSecretStoreCostsNoOtherSetting() {
+    const ProgramHome home;
+    home.writePreferences(oldPreferences);
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+    QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
+    QCOMPARE(home.preferences(), oldPreferences);
+
+    home.writePreferences(preferencesFile(R"({"config":{},"tarsil.desktop_mixed_port_v1":true})"));
+    ProgramStart start(home);
+    Config config = start.load();
+    config.overrideDns = true;
+    config.appSettingProps.chainProxies = {{.name = "n", .server = "s", .port = 1, .password = "geheim"}};
+    QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, resultOf(start.store.saveConfig(config)));
+    QVERIFY(ProgramStart(home).load().overrideDns);
+  }
+
  private:
   static QString passwordOf(const Config &config) { return config.appSettingProps.chainProxies.value(0).password; }
 };
