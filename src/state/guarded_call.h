@@ -23,7 +23,8 @@ void reportFailure(const std::exception &failure, const GuardedCall &call, const
 
 // Runs what the user asked for on a page, and gives its value. A failure is logged and shown, and gives none.
 //
-//   co_await runGuarded([this] { return m_export.run(); }, {.label = qtTrId("exportLogs")}, m_presenter);
+//   const GuardedCall call{.label = qtTrId("exportLogs")};
+//   const auto saved = co_await runGuarded([this] { return m_export.exportDiagnostics(); }, call, m_presenter);
 template <class Function, class T = typename std::invoke_result_t<Function>::value_type>
 QCoro::Task<std::optional<typename Outcome<T>::Value>> runGuarded(Function action, GuardedCall call,
                                                                   FailurePresenter presenter) {

@@ -36,7 +36,8 @@ class Preferences {
     return change({{key.toStdString(), toJson(value)}});
   }
   QCoro::Task<> remove(const QString &key) { return change({{key.toStdString(), nullptr}}); }
-  // Several at once: an object from key to value, in which null removes a key.
+  // Several at once: an object from key to value, in which null removes a key. A coroutine names it first, since GCC 12
+  // refuses braces within a co_await.
   QCoro::Task<> change(Json changes);
 
   // Ends when all writes so far have ended.

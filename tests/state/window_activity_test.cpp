@@ -3,6 +3,7 @@
 #include <QTest>
 
 #include "foreground_action_queue.h"
+#include "render_pause_controller.h"
 
 class WindowActivityTest : public QObject {
   Q_OBJECT
@@ -36,6 +37,19 @@ class WindowActivityTest : public QObject {
     QTRY_VERIFY(activity.shownProvider.read());
     window.hide();
     QVERIFY(!activity.shownProvider.read());
+  }
+
+  void animationsPauseFiveSecondsAfterTheWindowWent() {
+    WindowActivity activity;
+    RenderPauseController pause(activity);
+    activity.visibleProvider.set(true);
+    activity.visibleProvider.set(false);
+    QTest::qWait(4000);
+    activity.minimisedProvider.set(true);  // is no reason to wait longer
+    QVERIFY(!pause.pausedProvider.read());
+    QTRY_VERIFY_WITH_TIMEOUT(pause.pausedProvider.read(), 1500);
+    pause.nudge();
+    QVERIFY(!pause.pausedProvider.read());
   }
 
   void waitingWorkRunsWhenTheQueueOpens() {
