@@ -17,56 +17,62 @@ Item {
     property real narrowWidth: textLeft + tail.implicitWidth + Theme.rowGap + 110 * Theme.scale
 
     readonly property real textLeft: icon ? badgeSize + Theme.rowGap : 0
-    readonly property bool isStacked: tail.implicitWidth > 0 && width < narrowWidth
-    readonly property real textWidth: width - textLeft - (isStacked || !tail.implicitWidth ? 0 : tail.width + Theme.rowGap)
+    readonly property real tailRoom: tail.implicitWidth ? tail.implicitWidth + Theme.rowGap : 0
+    readonly property bool isStacked: tailRoom > 0 && width < narrowWidth
+    readonly property real textWidth: width - textLeft - (isStacked ? 0 : tailRoom)
     readonly property real lineHeight: Math.max(icon ? badgeSize : 0, texts.height, isStacked ? 0 : tail.height)
 
-    implicitWidth: textLeft + Math.max(titleText.implicitWidth, descriptionText.implicitWidth)
-        + (tail.implicitWidth ? tail.implicitWidth + Theme.rowGap : 0)
+    implicitWidth: textLeft + Math.max(titleText.implicitWidth, descriptionText.implicitWidth) + tailRoom
     implicitHeight: lineHeight + (isStacked ? 10 + tail.height : 0)
     Layout.fillWidth: true
 
-    SettingsIconBadge {
-        y: (root.lineHeight - height) / 2
-        visible: root.icon !== ""
-        icon: root.icon
-        accent: root.accent
-        size: root.badgeSize
-    }
+    Item {
+        anchors.verticalCenter: parent.verticalCenter
+        width: root.width
+        height: root.implicitHeight
 
-    Column {
-        id: texts
-
-        x: root.textLeft
-        y: (root.lineHeight - height) / 2
-        spacing: 2
-
-        AppText {
-            id: titleText
-
-            width: root.textWidth
-            text: root.title
-            font: root.titleFont
+        SettingsIconBadge {
+            y: (root.lineHeight - height) / 2
+            visible: root.icon !== ""
+            icon: root.icon
+            accent: root.accent
+            size: root.badgeSize
         }
 
-        AppText {
-            id: descriptionText
+        Column {
+            id: texts
 
-            width: root.textWidth
-            visible: text !== ""
-            text: root.description
-            font: Theme.description
-            color: Theme.onSurfaceVariant
-            lineHeight: lineCount > 1 ? Theme.lineHeight : 1
+            x: root.textLeft
+            y: (root.lineHeight - height) / 2
+            spacing: 2
+
+            AppText {
+                id: titleText
+
+                width: root.textWidth
+                text: root.title
+                font: root.titleFont
+            }
+
+            AppText {
+                id: descriptionText
+
+                width: root.textWidth
+                visible: text !== ""
+                text: root.description
+                font: Theme.description
+                color: Theme.onSurfaceVariant
+                lineHeight: lineCount > 1 ? Theme.lineHeight : 1
+            }
         }
-    }
 
-    WrapRow {
-        id: tail
+        WrapRow {
+            id: tail
 
-        x: root.width - width
-        y: root.isStacked ? root.lineHeight + 10 : (root.lineHeight - height) / 2
-        width: Math.min(implicitWidth, root.width)
-        toRight: true
+            x: root.width - width
+            y: root.isStacked ? root.lineHeight + 10 : (root.lineHeight - height) / 2
+            width: Math.min(implicitWidth, root.width)
+            toRight: true
+        }
     }
 }

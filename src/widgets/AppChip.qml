@@ -26,6 +26,7 @@ T.AbstractButton {
         color: Theme.onSurfaceVariant
         verticalAlignment: Text.AlignVCenter
         maximumLineCount: 1
+        Accessible.ignored: true
     }
 
     background: ControlGround {

@@ -15,6 +15,7 @@ FocusScope {
     property int minimumLines: 1
     property int maximumLines: 5
     property int maximumLength: 32767
+    property bool digitsOnly: false
     // Enter gives the text away instead of beginning a line.
     property bool enterAccepts: false
 
@@ -77,7 +78,12 @@ FocusScope {
             Accessible.description: root.error
 
             onTextChanged: {
-                if (length > root.maximumLength) remove(root.maximumLength, length)
+                const allowed = (root.digitsOnly ? text.replace(/\D/g, "") : text).slice(0, root.maximumLength)
+                if (allowed !== text) {
+                    const cursor = cursorPosition - (text.length - allowed.length)
+                    text = allowed
+                    cursorPosition = Math.max(0, Math.min(length, cursor))
+                }
                 root.edited()
             }
             Keys.onPressed: event => {

@@ -43,5 +43,6 @@ Item {
         color: root.ink
         horizontalAlignment: Text.AlignHCenter
         maximumLineCount: 2
+        Accessible.ignored: true
     }
 }

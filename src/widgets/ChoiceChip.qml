@@ -22,6 +22,7 @@ T.AbstractButton {
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         maximumLineCount: 1
+        Accessible.ignored: true
     }
 
     background: ControlGround {

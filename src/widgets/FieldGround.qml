@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 
 // The frame of a text field, its label above it, and what is wrong below. The field leaves room by its insets.
 Rectangle {

@@ -35,5 +35,6 @@ T.CheckBox {
     contentItem: AppText {
         text: control.text
         verticalAlignment: Text.AlignVCenter
+        Accessible.ignored: true
     }
 }

@@ -2,16 +2,20 @@ import QtQuick
 import QtQuick.Templates as T
 import Tarsil.Widgets
 
-// What floats above a page: the ground of popups, menus and dialogs, and how they come and go.
+// What floats above a page: the ground of popups, menus and dialogs, and how they come and go. It doesn't outlast the
+// page that it belongs to.
 T.Popup {
     id: root
 
     property int radius: Theme.overlayRadius
     property int elevation: 14
+    readonly property Item window: T.Overlay.overlay
+    readonly property bool parentShown: parent?.visible ?? true
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
     transformOrigin: T.Popup.TopLeft
+    onParentShownChanged: if (!parentShown) close()
 
     enter: Transition {
         NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.popupTime }

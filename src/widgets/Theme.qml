@@ -20,6 +20,7 @@ ThemeColors {
     readonly property font pageTitle: textFont(32, 900)
     readonly property font pageTitleCompact: textFont(29, 900)
     readonly property font pageSubtitle: textFont(14, 600)
+    readonly property font barTitle: textFont(22, 800)
     readonly property font panelTitle: textFont(18, 800)
     readonly property font rowTitle: textFont(15, 700)
     readonly property font description: textFont(13, 400)
@@ -50,8 +51,9 @@ ThemeColors {
     readonly property real panelShadowOpacity: dark ? 0.28 : 0.075
     readonly property real shadowOpacity: dark ? 0.28 : 0.12
 
-    // Times in milliseconds: for a change in place, for popups, for what moves, comes or goes.
+    // Times in milliseconds: for a change in place, for dialogs, popups, and what moves, comes or goes.
     readonly property int changeTime: 200
+    readonly property int dialogTime: 150
     readonly property int popupTime: 180
     readonly property int moveTime: 300
 
@@ -60,13 +62,17 @@ ThemeColors {
     readonly property var growthCurve: [0, 0, 0.2, 1, 1, 1]
     readonly property var showCurve: [0, 0, 0, 1, 1, 1]
     readonly property var hideCurve: [0.3, 0, 1, 1, 1, 1]
+    readonly property var scrollCurve: [0, 0, 0.58, 1, 1, 1]
     readonly property var popInCurve: [0.175, 0.885, 0.32, 1.275, 1, 1]
+    readonly property var popOutCurve: [0.6, -0.28, 0.735, 0.045, 1, 1]
 
     // Off while nobody sees the window: animations that repeat stop then.
     property bool animated: true
 
     // Windows up to this width show the compact layout.
     readonly property int compactWidth: 600
+    // From this width on popups are anchored; at 600 itself both hold.
+    readonly property int anchorWidth: 600
 
     readonly property string iconFont: icons.name
     property FontLoader icons: FontLoader { source: "MaterialIcons-Regular.ttf" }

@@ -28,18 +28,16 @@ QImage shadowPicture(int radius, int elevation) {
 
 SoftShadow::SoftShadow(QQuickItem *parent) : QQuickItem(parent) {
   setFlag(ItemHasContents);
-  connect(this, &SoftShadow::shapeChanged, this, [this] {
-    m_pictureIsOld = true;
-    update();
-  });
+  connect(this, &SoftShadow::shapeChanged, this, [this] { update(); });
 }
 
 QSGNode *SoftShadow::updatePaintNode(QSGNode *old, UpdatePaintNodeData *) {
   auto *node = static_cast<QSGNinePatchNode *>(old);
   if (!node) node = window()->createNinePatchNode();
-  if (!old || std::exchange(m_pictureIsOld, false))
-    node->setTexture(window()->createTextureFromImage(shadowPicture(m_radius, m_elevation)));
-  const int reach = reachOf(m_elevation), corner = reach + m_radius;
+  const int radius = qMin(m_radius, int(qMin(width(), height()) / 2));
+  if (std::pair shape(radius, m_elevation); !old || std::exchange(m_drawn, shape) != shape)
+    node->setTexture(window()->createTextureFromImage(shadowPicture(radius, m_elevation)));
+  const int reach = reachOf(m_elevation), corner = reach + radius;
   node->setBounds(boundingRect().adjusted(-reach, -reach, reach, reach).translated(0, m_elevation / 2.0));
   node->setDevicePixelRatio(1);
   node->setPadding(corner, corner, corner, corner);

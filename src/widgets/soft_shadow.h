@@ -21,5 +21,6 @@ class SoftShadow : public QQuickItem {
  private:
   int m_radius = 0;
   int m_elevation = 6;
-  bool m_pictureIsOld = true;
+  // What the picture was made for.
+  std::pair<int, int> m_drawn;
 };

@@ -10,7 +10,7 @@ class ColorSchemeTest : public QObject {
   void matchesTheReference_data() {
     QTest::addColumn<QStringList>("roles");
     QTest::addColumn<QStringList>("row");
-    QFile file(QFINDTESTDATA("color_schemes.txt"));
+    QFile file(QFINDTESTDATA("foundation/color_schemes.txt"));
     QVERIFY(file.open(QFile::ReadOnly));
     const QStringList roles = QString::fromLatin1(file.readLine()).simplified().split(u' ');
     while (!file.atEnd()) {

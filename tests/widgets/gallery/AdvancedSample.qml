@@ -55,7 +55,7 @@ Flickable {
                 title: qsTrId("systemProxy")
                 description: qsTrId("systemProxyDesc")
 
-                AppSwitch { text: parent.title; checked: true }
+                AppSwitch { text: qsTrId("systemProxy"); checked: true }
             }
 
             AdvancedSettingsControlRow {
@@ -64,7 +64,7 @@ Flickable {
                 title: qsTrId("allowLan")
                 description: qsTrId("allowLanDesc")
 
-                AppSwitch { text: parent.title }
+                AppSwitch { text: qsTrId("allowLan") }
             }
 
             AdvancedSettingsLinkRow {

@@ -141,6 +141,7 @@ Flickable {
 
             AppTextArea {
                 Layout.fillWidth: true
+                label: qsTrId("content")
                 text: qsTrId("advancedSettingsSubtitle") + " " + qsTrId("advancedSettingsSubtitle")
             }
 
@@ -172,6 +173,7 @@ Flickable {
                 type: Tarsil.CommonCardType.filled
                 selected: true
                 padding: 16
+                Accessible.name: qsTrId("networkSpeed")
                 contentItem: AppText { text: "filled, selected" }
             }
         }

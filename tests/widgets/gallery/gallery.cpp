@@ -18,12 +18,13 @@ int main(int argc, char **argv) {
 
   QCommandLineParser options;
   options.addHelpOption();
-  options.addOptions({{"page", "Controls or Advanced.", "name", "Controls"},
+  options.addOptions({{"page", "Controls, Advanced, Frames or Overlays.", "name", "Controls"},
                       {"width", "Width of the window.", "pixels", "1280"},
                       {"height", "Height of the window.", "pixels", "860"},
                       {"dark", "The dark theme."},
                       {"scale", "Text scale.", "factor", "1"},
                       {"language", "en, zh_CN, ja or ru.", "name", "en"},
+                      {"press", "Press this button first, such as question on the page Overlays.", "name"},
                       {"picture", "Save a picture and end.", "file"},
                       {"wait", "Before the picture is taken.", "milliseconds", "600"}});
   options.process(app);
@@ -44,6 +45,8 @@ int main(int argc, char **argv) {
 
   auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().first());
   window->requestActivate();
+  if (auto *button = window->findChild<QObject *>(options.value("press")); button && options.isSet("press"))
+    QTimer::singleShot(200, button, [button] { QMetaObject::invokeMethod(button, "clicked"); });
   if (const QString file = options.value("picture"); !file.isEmpty())
     QTimer::singleShot(options.value("wait").toInt(), window, [=] {
       QCoreApplication::exit(window->screen()->grabWindow(window->winId()).save(file) ? 0 : 1);

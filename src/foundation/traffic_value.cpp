@@ -1,0 +1,15 @@
+#include "traffic_value.h"
+
+TrafficValue TrafficValue::fromBytes(double bytes) {
+  int unit = 0;
+  for (; bytes >= 1024 && unit < int(TrafficUnit::TB); ++unit) bytes /= 1024;
+  return {formatDecimalTrimmed(bytes, 1), nameOf(TrafficUnit(unit))};
+}
+
+QString formatDecimalTrimmed(double number, int decimals) {
+  QString text = QString::number(number, 'f', decimals);
+  if (!text.contains(u'.')) return text;
+  while (text.endsWith(u'0')) text.chop(1);
+  if (text.endsWith(u'.')) text.chop(1);
+  return text;
+}

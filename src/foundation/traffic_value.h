@@ -1,0 +1,19 @@
+#pragma once
+
+#include "enums.h"
+#include "record.h"
+
+// An amount of data as a person reads it: 1536 bytes are "1.5" "KB".
+struct TrafficValue {
+  QString value;
+  QString unit;
+
+  static TrafficValue fromBytes(double bytes);
+  QString text() const { return value + unit; }
+
+  static constexpr auto fields = std::tuple{Field{"value", &TrafficValue::value}, Field{"unit", &TrafficValue::unit}};
+  bool operator==(const TrafficValue &) const = default;
+};
+
+// Without the zeros at the end: 1.50 is "1.5", 2.00 is "2".
+QString formatDecimalTrimmed(double number, int decimals = 2);

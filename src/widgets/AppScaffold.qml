@@ -1,0 +1,115 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+import Tarsil.Foundation
+
+// The frame of a page: a title bar with search and actions, chips of keywords, the content, and a floating button that
+// hides while one reads downwards.
+FocusScope {
+    id: root
+
+    default property alias content: body.data
+    property string title
+    property list<Item> actions
+    // Replaces the built-in title bar.
+    property Item titleBar
+    property bool loading: false
+    property color color: "transparent"
+
+    property bool searchable: false
+    // What is searched for; empty while nobody searches.
+    readonly property alias query: bar.query
+
+    property var keywords: []
+
+    property Item floatingButton
+    // The list or page whose movement hides the button.
+    property Flickable scroller
+    readonly property real velocity: scroller?.moving ? scroller.verticalVelocity : 0
+
+    // What the back key leaves before the page itself; true if there was something.
+    function goBack(): bool {
+        const searching = bar.searching
+        bar.endSearch()
+        return searching
+    }
+
+    function addKeyword(keyword: string) {
+        if (!keywords.includes(keyword)) keywords = [...keywords, keyword]
+    }
+
+    onVelocityChanged: if (velocity) floating.shown = velocity < 0
+
+    Rectangle {
+        anchors.fill: parent
+        color: root.color
+    }
+
+    Item {
+        id: top
+
+        width: parent.width
+        height: 56
+        children: root.titleBar ? [root.titleBar] : []
+    }
+
+    ScaffoldBar {
+        id: bar
+
+        anchors.fill: top
+        visible: !root.titleBar
+        title: root.title
+        actions: root.actions
+        searchable: root.searchable
+        canLeave: root.T.StackView.index > 0
+        onLeaving: (root.T.StackView.view as PageStack)?.back()
+    }
+
+    ProgressLine {
+        anchors.bottom: top.bottom
+        width: parent.width
+        height: 2
+        visible: root.loading
+    }
+
+    Flow {
+        id: chips
+
+        x: 16
+        y: top.height + (visible ? 16 : 0)
+        width: parent.width - 32
+        height: visible ? implicitHeight + 16 : 0
+        visible: root.keywords.length > 0
+        spacing: Theme.gap
+
+        Repeater {
+            model: root.keywords
+
+            AppChip {
+                required property string modelData
+
+                type: Tarsil.ChipType.remove
+                text: modelData
+                onTriggered: root.keywords = root.keywords.filter(keyword => keyword !== modelData)
+            }
+        }
+    }
+
+    Item {
+        id: body
+
+        anchors.fill: parent
+        anchors.topMargin: chips.y + chips.height
+    }
+
+    ShowHideTransition {
+        id: floating
+
+        anchors.right: parent.right
+        anchors.bottom: parent.bottom
+        anchors.margins: 20
+        slideY: 20
+        content: root.floatingButton ? [root.floatingButton] : []
+    }
+}

@@ -1,0 +1,35 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// What lies between a page and the dialog above it: darkness, and the page out of focus. A dialog above another one only
+// darkens.
+Item {
+    id: root
+
+    objectName: "dialog-backdrop"
+
+    property bool blurred: true
+    property real shade: 0.38
+    readonly property Item page: T.ApplicationWindow.contentItem
+    property bool isLowest: false
+
+    Component.onCompleted: {
+        const lowest = Array.from(parent.children).find(item => item.objectName === objectName)
+        isLowest = lowest === root
+    }
+
+    Behavior on opacity { NumberAnimation { duration: Theme.dialogTime } }
+
+    Loader {
+        anchors.fill: parent
+        active: root.blurred && root.isLowest && root.page !== null && GraphicsInfo.api !== GraphicsInfo.Software
+        source: "PageBlur.qml"
+        onLoaded: (item as PageBlur).page = root.page
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: "black"
+        opacity: root.shade
+    }
+}

@@ -1,0 +1,33 @@
+import QtQuick
+import Tarsil.Widgets
+
+// Shows the dialogs that C++ asks for. One stands in the window.
+Item {
+    id: root
+
+    required property Dialogs dialogs
+
+    function show(request: ViewRequest) {
+        const component = Qt.createComponent(request.view)
+        const dialog = component.createObject(root, request.properties) as AppDialogFrame
+        if (!dialog) {
+            console.warn(component.errorString())
+            request.answer(undefined)
+            return
+        }
+        dialog.closed.connect(() => {
+            request.answer(dialog.result)
+            dialog.destroy()
+        })
+        request.withdrawn.connect(dialog.close)
+        dialog.open()
+    }
+
+    Connections {
+        target: root.dialogs
+
+        function onRequested(request: ViewRequest) {
+            root.show(request)
+        }
+    }
+}

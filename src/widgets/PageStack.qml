@@ -1,0 +1,79 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tarsil.Widgets
+
+// Pages inside a page: the first one stays, others open above it and are left again. C++ opens them by `requests` and
+// gets the value that a page is left with.
+T.StackView {
+    id: root
+
+    property ViewRequests requests
+    readonly property bool compact: Window.width <= Theme.compactWidth
+    // The open pages: { item, depth, left, answer }.
+    readonly property var opened: []
+
+    component Slide: ParallelAnimation {
+        id: slide
+
+        property real fromX: 0
+        property real toX: 0
+        property real fromOpacity: 1
+        property real toOpacity: 1
+
+        NumberAnimation { property: "x"; from: slide.fromX; to: slide.toX; duration: Theme.moveTime; easing.type: Easing.OutCubic }
+        NumberAnimation { property: "opacity"; from: slide.fromOpacity; to: slide.toOpacity; duration: Theme.moveTime }
+    }
+
+    // Opens a page. Once it is gone, `left` is called with the value that it was left with, if any.
+    function open(page: Component, properties: var, left: var) {
+        const item = page.createObject(root, properties ?? {}) as Item
+        push(item)
+        opened.push({ item: item, depth: depth, left: left })
+        item.forceActiveFocus()
+    }
+
+    // Leaves the page on top.
+    function leave(value: var) {
+        opened[opened.length - 1].answer = value
+        pop()
+    }
+
+    // What the back key does, if there is anything to go back from.
+    function back(): bool {
+        if ((currentItem as AppScaffold)?.goBack()) return true
+        if (depth > 1) pop()
+        return depth > 1
+    }
+
+    // Shows a SheetFrame beside the page, or in a narrow window above it.
+    function showSheet(sheetView: Component, properties: var) {
+        if (compact) open(sheetView, properties, null)
+        else sheet.show(sheetView, properties)
+    }
+
+    onDepthChanged: {
+        while (opened.length && opened[opened.length - 1].depth > depth) {
+            const page = opened.pop()
+            page.item.destroy(2 * Theme.moveTime)
+            if (page.left) page.left(page.answer)
+        }
+    }
+
+    pushEnter: Transition { Slide { fromX: 30; fromOpacity: 0 } }
+    pushExit: Transition { Slide { toX: -30; toOpacity: 0 } }
+    popEnter: Transition { Slide { fromX: -30; fromOpacity: 0 } }
+    popExit: Transition { Slide { toX: 30; toOpacity: 0 } }
+
+    SideSheet { id: sheet }
+
+    Connections {
+        target: root.requests
+
+        function onRequested(request: ViewRequest) {
+            const page = Qt.createComponent(request.view)
+            if (page.status === Component.Error) console.warn(page.errorString())
+            root.open(page, request.properties, value => request.answer(value))
+            request.withdrawn.connect(() => root.pop())
+        }
+    }
+}

@@ -1,0 +1,97 @@
+import QtQuick
+import QtQuick.Layouts
+
+// The title bar of AppScaffold. While one searches, a field takes the place of title and actions.
+Rectangle {
+    id: root
+
+    required property string title
+    required property var actions
+    required property bool searchable
+    required property bool canLeave
+    property bool searching: false
+    readonly property alias query: field.text
+
+    signal leaving
+
+    function endSearch() {
+        field.clear()
+        searching = false
+    }
+
+    color: searching ? Theme.overlay : "transparent"
+
+    RowLayout {
+        anchors.fill: parent
+        anchors.leftMargin: back.visible ? 8 : 20
+        anchors.rightMargin: 8
+        spacing: 4
+
+        IconButton {
+            id: back
+
+            objectName: "scaffold-back"
+            visible: root.searching || root.canLeave
+            icon.name: "arrow_back"
+            text: qsTrId("closeAction")
+            onClicked: root.searching ? root.endSearch() : root.leaving()
+        }
+
+        AppText {
+            Layout.fillWidth: true
+            visible: !root.searching
+            text: root.title
+            font: Theme.barTitle
+            maximumLineCount: 1
+        }
+
+        TextInput {
+            id: field
+
+            objectName: "scaffold-search"
+            Layout.fillWidth: true
+            Layout.leftMargin: 8
+            visible: root.searching
+            font: Theme.bodyLarge
+            color: Theme.onSurface
+            selectionColor: Theme.primary
+            selectedTextColor: Theme.onPrimary
+            selectByMouse: true
+            clip: true
+            maximumLength: 256
+            Accessible.role: Accessible.EditableText
+            Accessible.name: qsTrId("search")
+            onVisibleChanged: if (visible) forceActiveFocus()
+
+            AppText {
+                visible: field.text === "" && field.preeditText === ""
+                text: qsTrId("search")
+                font: field.font
+                color: Theme.onSurfaceVariant
+                Accessible.ignored: true
+            }
+        }
+
+        IconButton {
+            objectName: "scaffold-open-search"
+            visible: root.searchable && !root.searching
+            icon.name: "search"
+            text: qsTrId("search")
+            onClicked: root.searching = true
+        }
+
+        Row {
+            visible: !root.searching
+            spacing: 4
+            children: root.actions
+        }
+
+        IconButton {
+            objectName: "scaffold-clear-search"
+            visible: root.searching
+            icon.name: "close"
+            text: qsTrId("closeAction")
+            onClicked: field.text ? field.clear() : root.endSearch()
+        }
+    }
+}

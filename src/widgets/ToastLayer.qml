@@ -1,0 +1,38 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tarsil.Widgets
+
+// The place of short messages: the window's upper right corner, above pages and dialogs.
+T.Popup {
+    id: root
+
+    required property ToastHost toasts
+    // The height at the top of the window that stays free.
+    property real topOffset: 0
+    readonly property var shown: (contentItem as FadeThroughSwitcher).shown
+
+    parent: T.Overlay.overlay
+    x: (parent?.width ?? 0) - width - 12
+    y: topOffset + 8
+    z: 1
+    implicitWidth: implicitContentWidth
+    implicitHeight: implicitContentHeight
+    visible: toasts.current !== null || shown !== null
+    closePolicy: T.Popup.NoAutoClose
+
+    contentItem: FadeThroughSwitcher {
+        value: root.toasts.current
+
+        ToastCard {
+            visible: root.shown !== null
+            message: root.shown?.message ?? ""
+            actionLabel: root.shown?.actionLabel ?? ""
+            maximumWidth: Math.min(500, (root.parent?.width ?? 0) - 24)
+            onDismissed: {
+                root.toasts.dismissByUser(root.shown.id)
+                x = 0
+            }
+            onActionRun: root.toasts.runAction(root.shown.id)
+        }
+    }
+}

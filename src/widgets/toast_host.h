@@ -1,0 +1,61 @@
+#pragma once
+
+#include <QQmlEngine>
+#include <QTimer>
+#include <functional>
+
+#include "record.h"
+
+// A short message, perhaps with a button.
+struct ToastMessage {
+  QString id;
+  QString message;
+  QString actionLabel;
+
+  static constexpr auto fields = std::tuple{Field{"id", &ToastMessage::id}, Field{"message", &ToastMessage::message},
+                                            Field{"actionLabel", &ToastMessage::actionLabel}};
+  bool operator==(const ToastMessage &) const = default;
+};
+
+// Short messages above all pages, one after another. The ToastLayer of the window shows them.
+class ToastHost : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made in C++")
+  // The ToastMessage on the screen, or null.
+  Q_PROPERTY(QVariant current READ current NOTIFY currentChanged FINAL)
+
+ public:
+  explicit ToastHost(QObject *parent = nullptr);
+
+  // Waits for its turn and stays for 3 s. An empty text shows nothing.
+  void show(const QString &text, const QString &actionLabel = {}, std::function<void()> action = {});
+
+  // Takes the place of what is shown now, and stays for 4 s.
+  void showNow(const QString &text);
+
+  QVariant current() const;
+
+  // Called when the user swipes a message away or presses its button.
+  Q_INVOKABLE void dismissByUser(const QString &id);
+  Q_INVOKABLE void runAction(const QString &id);
+
+ signals:
+  void currentChanged();
+
+ private:
+  struct Entry {
+    ToastMessage message;
+    std::function<void()> action;
+    std::chrono::seconds time;
+  };
+  using Entries = QList<Entry>;
+
+  Entries::iterator find(const QString &id);
+  void remove(Entries::iterator entry);
+  void begin();
+
+  // The first one is on the screen.
+  Entries m_entries;
+  QTimer m_timer;
+};

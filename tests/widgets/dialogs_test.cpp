@@ -1,0 +1,186 @@
+#include "dialogs.h"
+
+#include "../foundation/result_of.h"
+#include "test_window.h"
+
+class DialogsTest : public QObject {
+  Q_OBJECT
+
+  struct Page : TestWindow {
+    explicit Page(QSize size = {1280, 860}) : TestWindow(size) {
+      engine.rootContext()->setContextProperty("asker", &dialogs);
+      show("DialogHost { dialogs: asker }");
+    }
+    QString textOf(const QString &objectName) { return item(objectName)->property("text").toString(); }
+
+    Dialogs dialogs;
+  };
+
+  // Lets a dialog run while the test uses it, then gives its answer.
+  template <class T>
+  class Asked {
+   public:
+    Asked(Page &page, QCoro::Task<T> task) : m_result(std::move(task)) {
+      [&] { QTRY_VERIFY(page.item("dialog-confirm") || page.item("dialog-option-0")); }();
+    }
+    bool isAnswered() const { return m_result.isReady(); }
+    T answer() { return resultOf(m_result.join()); }
+
+   private:
+    SharedResult<T> m_result;
+  };
+
+ private slots:
+  void confirms_data() {
+    QTest::addColumn<QString>("button");
+    QTest::addColumn<int>("key");
+    QTest::addColumn<int>("answer");
+    QTest::newRow("confirm") << "dialog-confirm" << 0 << 1;
+    QTest::newRow("cancel") << "dialog-cancel" << 0 << 0;
+    QTest::newRow("Enter") << "" << int(Qt::Key_Return) << 1;
+    QTest::newRow("Escape") << "" << int(Qt::Key_Escape) << -1;
+  }
+  void confirms() {
+    QFETCH(QString, button);
+    QFETCH(int, key);
+    Page page;
+    Asked asked(page, page.dialogs.confirm("Really?"));
+
+    button.isEmpty() ? page.press(Qt::Key(key)) : page.click(button);
+
+    const auto answer = asked.answer();
+    QTEST(answer ? int(*answer) : -1, "answer");
+  }
+
+  void aMessageThatMustBeSeenStays() {
+    Page page;
+    Asked asked(page, page.dialogs.tell("Read this", {}, false));
+
+    page.press(Qt::Key_Escape);
+    QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, {5, 5});
+    QTest::qWait(200);
+    QVERIFY(!asked.isAnswered());
+    QVERIFY(!page.item("dialog-cancel")->isVisible());
+
+    page.click("dialog-confirm");
+    asked.answer();
+  }
+
+  void aLongMessageLeavesItsButtonsInTheSmallestWindow() {
+    Page page({380, 400});
+    Asked asked(page, page.dialogs.confirm(QString("A long text. ").repeated(200)));
+    QTest::qWait(200);
+
+    const QQuickItem *button = page.item("dialog-confirm");
+    QVERIFY(QRectF(0, 0, 380, 400).contains(button->mapRectToScene(button->boundingRect())));
+    page.click("dialog-confirm");
+    QCOMPARE(asked.answer(), true);
+  }
+
+  void asksForAText_data() {
+    QTest::addColumn<QString>("value");
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QString>("button");
+    QTest::addColumn<QString>("label");
+    QTest::addColumn<QString>("answer");
+    QTest::newRow("submit") << "17980"
+                            << "8"
+                            << "dialog-confirm"
+                            << "Cancel"
+                            << "8";
+    QTest::newRow("only digits, at most 5") << "17980"
+                                            << "1a2345678"
+                                            << "dialog-confirm"
+                                            << "Cancel"
+                                            << "12345";
+    QTest::newRow("default again") << "99"
+                                   << "8"
+                                   << "dialog-cancel"
+                                   << "Reset"
+                                   << "17980";
+    QTest::newRow("nothing") << "17980"
+                             << "8"
+                             << "dialog-cancel"
+                             << "Cancel" << QString();
+  }
+  void asksForAText() {
+    QFETCH(QString, value);
+    QFETCH(QString, typed);
+    QFETCH(QString, button);
+    Page page;
+    const TextQuestion question{
+        .title = "Port", .value = value, .defaultValue = "17980", .maximumLength = 5, .digitsOnly = true};
+    Asked asked(page, page.dialogs.askText(question));
+    QTRY_VERIFY(page.item("dialog-text")->hasActiveFocus());
+
+    page.press(Qt::Key_A, Qt::ControlModifier);
+    page.type(typed);
+    QTEST(page.textOf("dialog-cancel"), "label");
+    page.click(button);
+
+    QTEST(asked.answer().value_or(QString()), "answer");
+  }
+
+  void aWrongTextKeepsTheDialogOpen() {
+    Page page;
+    const TextQuestion question{.title = "Port", .value = "1", .check = [](const QString &text) {
+                                  return text == "1" ? QString("too low") : QString();
+                                }};
+    Asked asked(page, page.dialogs.askText(question));
+    QTRY_VERIFY(page.item("dialog-text")->hasActiveFocus());
+
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.item("dialog-text")->property("error"), "too low");
+    page.press(Qt::Key_End);
+    page.type("0");
+    QCOMPARE(page.item("dialog-text")->property("error"), "");
+    page.press(Qt::Key_Return);
+
+    QCOMPARE(asked.answer(), "10");
+  }
+
+  void anEntryCantBeEmpty() {
+    Page page;
+    const EntryQuestion question{.title = "Add", .label = "Value"};
+    Asked asked(page, page.dialogs.askEntry(question));
+    page.click("dialog-confirm");
+    QCOMPARE(page.item("dialog-text")->property("error"), "Value cannot be empty");
+    page.press(Qt::Key_Escape);
+    QCOMPARE(asked.answer(), std::nullopt);
+  }
+
+  void picksAnOptionByKeyboard() {
+    Page page;
+    const QStringList options{"gVisor", "System", "Mixed"};
+    Asked asked(page, page.dialogs.pick("Stack", options, 1));
+    QTRY_VERIFY(page.item("dialog-option-1")->hasActiveFocus());
+
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Space);
+
+    QCOMPARE(asked.answer(), 2);
+  }
+
+  void aDialogOpensAboveAnotherAndCanBeTakenAway() {
+    Page page;
+    const auto below = page.dialogs.open("Tarsil/Widgets/ConfirmationDialog.qml", {{"message", "below"}});
+    Asked above(page, page.dialogs.confirm("above"));
+    QTest::qWait(200);
+    page.press(Qt::Key_Escape);
+    QCOMPARE(above.answer(), std::nullopt);
+    QVERIFY(below);
+
+    const SharedResult<QVariant> answer(below->answered());
+    below->withdraw();
+
+    QVERIFY(!resultOf(answer.join()).isValid());
+    QTRY_VERIFY(!below);
+  }
+
+  void withoutAWindowThereIsNoAnswer() {
+    Dialogs dialogs;
+    QCOMPARE(resultOf(dialogs.confirm("Does anybody hear me?")), std::nullopt);
+  }
+};
+QTEST_MAIN(DialogsTest)
+#include "dialogs_test.moc"

@@ -1,0 +1,126 @@
+#include "../foundation/result_of.h"
+#include "test_window.h"
+#include "view_requests.h"
+
+// Frames around pages, and what opens beside them.
+class FramesTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void aPopupOpensBelowItsControl_data() {
+    QTest::addColumn<int>("windowWidth");
+    QTest::addColumn<int>("openerX");
+    QTest::addColumn<int>("wantedWidth");
+    QTest::addColumn<QRectF>("place");
+    QTest::newRow("room enough") << 1000 << 300 << 340 << QRectF(300, 106, 340, 150);
+    QTest::newRow("at the right edge") << 600 << 500 << 340 << QRectF(260, 106, 340, 150);
+    QTest::newRow("at the left edge") << 600 << 5 << 340 << QRectF(12, 106, 340, 150);
+    QTest::newRow("wider than the window") << 600 << 100 << 700 << QRectF(24, 106, 576, 150);
+    QTest::newRow("sheet in a narrow window") << 599 << 300 << 340 << QRectF(0, 350, 599, 150);
+  }
+  void aPopupOpensBelowItsControl() {
+    QFETCH(int, windowWidth);
+    QFETCH(int, openerX);
+    QFETCH(int, wantedWidth);
+    TestWindow page({windowWidth, 500});
+    page.show(QByteArray(R"(Item { id: opener; x: %1; y: 60; width: 40; height: 40 }
+                 AnchoredPopup { opener: opener; panelWidth: %2; visible: true
+                   Rectangle { objectName: "content"; implicitHeight: 150; Layout.fillWidth: true } })")
+                  .replace("%1", QByteArray::number(openerX))
+                  .replace("%2", QByteArray::number(wantedWidth)));
+    QTest::qWait(300);
+
+    const QQuickItem *content = page.item("content");
+    QTEST(content->mapRectToScene(content->boundingRect()), "place");
+  }
+
+  void aPopupGoesWithItsPage() {
+    TestWindow page;
+    page.show(R"(Item { objectName: "page"; anchors.fill: parent
+                   Item { id: opener }
+                   AnchoredPopup { opener: opener; visible: true; Text { objectName: "content"; text: "…" } } })");
+    QTRY_VERIFY(page.item("content")->isVisible());
+    page.item("page")->setVisible(false);
+    QTRY_VERIFY(!page.item("content") || !page.item("content")->isVisible());
+  }
+
+  void searchesInTheTitleBar() {
+    TestWindow page;
+    page.show(R"(AppScaffold { objectName: "page"; anchors.fill: parent; title: "Logs"; searchable: true })");
+    const QQuickItem *scaffold = page.item("page");
+    const auto isSearching = [&] { return page.item("scaffold-search")->isVisible(); };
+
+    page.click("scaffold-open-search");
+    page.type("warn");
+    QCOMPARE(scaffold->property("query"), "warn");
+
+    page.click("scaffold-clear-search");
+    QCOMPARE(scaffold->property("query"), "");
+    QVERIFY(isSearching());
+    page.click("scaffold-clear-search");
+    QVERIFY(!isSearching());
+  }
+
+  void aPageGivesItsValueBack() {
+    ViewRequests requests;
+    TestWindow page;
+    page.engine.rootContext()->setContextProperty("asker", &requests);
+    page.show(R"(PageStack { id: stack; objectName: "stack"; anchors.fill: parent; requests: asker
+                   initialItem: Item {} })");
+    auto *stack = page.item("stack");
+    const QString view = "Tarsil/Widgets/AppScaffold.qml";
+    const SharedResult<QVariant> left(requests.show(view, {{"title", "List"}}));
+    QTRY_COMPARE(stack->property("depth"), 2);
+    const SharedResult<QVariant> wentBack(requests.show(view));
+    QTRY_COMPARE(stack->property("depth"), 3);
+    QTRY_COMPARE(stack->property("busy"), false);
+
+    page.click("scaffold-back");
+    QVERIFY(!resultOf(wentBack.join()).isValid());
+    QTRY_COMPARE(stack->property("busy"), false);
+    QMetaObject::invokeMethod(stack, "leave", Q_ARG(QVariant, QStringList({"a", "b"})));
+    QCOMPARE(resultOf(left.join()).toStringList(), QStringList({"a", "b"}));
+    QCOMPARE(stack->property("depth"), 1);
+  }
+
+  void aSheetOpensBesideThePageOrAboveIt_data() {
+    QTest::addColumn<int>("windowWidth");
+    QTest::addColumn<qreal>("left");
+    QTest::newRow("beside") << 601 << 241.0;
+    QTest::newRow("above") << 600 << 0.0;
+  }
+  void aSheetOpensBesideThePageOrAboveIt() {
+    QFETCH(int, windowWidth);
+    TestWindow page({windowWidth, 500});
+    page.show(R"(PageStack { id: stack; anchors.fill: parent; initialItem: Item {} }
+                 Component { id: details; SheetFrame { objectName: "details"; title: "Connection" } }
+                 Timer { interval: 50; running: true; onTriggered: stack.showSheet(details, {}) })");
+    QTest::qWait(500);
+    QTEST(page.item("details")->mapToScene({0, 0}).x(), "left");
+
+    page.click(windowWidth > 600 ? "sheet-close" : "scaffold-back");
+    QTRY_VERIFY(!page.item("details"));
+  }
+
+  void aListFollowsItsEndUntilTheUserScrolls() {
+    TestWindow page({400, 400});
+    page.show(R"(FollowToEndScrollView { id: list; objectName: "list"; anchors.fill: parent
+                   model: ListModel { id: lines }
+                   delegate: Text { height: 30; text: "line" }
+                   onUserScrolled: follow = false }
+                 Timer { interval: 20; running: true; repeat: true; onTriggered: lines.append({}) })");
+    const QQuickItem *list = page.item("list");
+    QTRY_VERIFY(list->property("contentY").toReal() > 200);
+    QCOMPARE(list->property("follow"), true);
+
+    QWheelEvent up({100, 100}, {100, 100}, {0, 60}, {0, 120}, {}, {}, Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(page.window.get(), &up);
+    QTRY_COMPARE(list->property("follow"), false);
+    QTRY_COMPARE(list->property("moving"), false);
+    const QVariant place = list->property("contentY");
+    QTest::qWait(200);
+    QCOMPARE(list->property("contentY"), place);
+  }
+};
+QTEST_MAIN(FramesTest)
+#include "frames_test.moc"

@@ -1,0 +1,89 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Foundation
+import Tarsil.Widgets
+
+// Lists, groups, an empty page and what moves.
+AppScaffold {
+    id: page
+
+    title: qsTrId("logs")
+    searchable: true
+    loading: true
+    keywords: ["info", "warning"]
+    actions: IconButton {
+        icon.name: "save_as"
+        text: qsTrId("exportLogs")
+    }
+    floatingButton: FloatingButton {
+        icon.name: "vertical_align_top"
+        text: qsTrId("more")
+    }
+
+    RowLayout {
+        anchors.fill: parent
+        anchors.margins: 16
+        spacing: 16
+
+        ColumnLayout {
+            Layout.alignment: Qt.AlignTop
+            spacing: 12
+
+            ColumnLayout {
+                spacing: 0
+
+                SwitchGroupTile {
+                    Layout.fillWidth: true
+                    text: qsTrId("rule")
+                    value: true
+                    position: Tarsil.ItemPosition.start
+                }
+                SwitchGroupTile {
+                    Layout.fillWidth: true
+                    text: qsTrId("global")
+                    position: Tarsil.ItemPosition.middle
+                }
+                GroupTile {
+                    Layout.fillWidth: true
+                    text: qsTrId("direct")
+                    position: Tarsil.ItemPosition.end
+                }
+            }
+
+            SectionHeader { text: qsTrId("more") }
+
+            SwitchListItem {
+                text: qsTrId("pureBlackMode")
+                description: qsTrId("themeDesc")
+                value: true
+            }
+
+            OptionsListItem {
+                text: qsTrId("colorSchemes")
+                options: [qsTrId("contentScheme"), qsTrId("vibrantScheme")]
+                selected: 0
+            }
+
+            Row {
+                spacing: 16
+
+                MorphingLoadingIndicator {}
+                SpinningGearIcon { active: true }
+                OnlineStatusDot { status: Tarsil.XboardNodeDisplayStatus.online }
+                OnlineStatusDot { status: Tarsil.XboardNodeDisplayStatus.unknown }
+            }
+
+            DataEmptyIllustration { visible: page.height > 700 }
+        }
+
+        EmptyStateView {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            Layout.preferredWidth: 1
+            visible: page.width > 700
+            message: qsTrId("nullTip").arg(qsTrId("logs"))
+
+            LogEmptyIllustration {}
+        }
+    }
+}
