@@ -1,0 +1,102 @@
+#include "chain_proxy.h"
+
+#include <QUrl>
+
+#include "document_parts.h"
+#include "proxy_groups.h"
+#include "rule_lines.h"
+
+namespace {
+
+void normalizeUrlIn(Json &map, const QString &fallback) {
+  if (const QString url = textIn(map, "url"); !url.isEmpty()) map["url"] = toJson(normalizeTestUrl(url, fallback));
+}
+
+Json chainProxyEntry(const ChainProxyConfig &proxy, const QString &name, const QString &dialer) {
+  Json entry{
+      {"name", toJson(name)}, {"type", toJson(proxy.protocol)}, {"server", toJson(proxy.server)}, {"port", proxy.port}};
+  if (!proxy.username.isEmpty()) entry["username"] = toJson(proxy.username);
+  if (!proxy.password.isEmpty()) entry["password"] = toJson(proxy.password);
+  if (proxy.protocol == ChainProxyProtocol::socks5) entry["udp"] = true;
+  entry["dialer-proxy"] = toJson(dialer);
+  return entry;
+}
+
+// Targets that lead to no proxy.
+bool isBuiltinRuleTarget(const QString &target) {
+  const QString name = target.toUpper();
+  return name == "DIRECT" || name == "PASS" || name == "PASS-RULE" || name == "DNS" || name.startsWith("REJECT");
+}
+
+QStringList providerUrlHosts(Json &document) {
+  QStringList hosts;
+  for (const char *section : {"proxy-providers", "rule-providers"})
+    if (const Json *providers = mapIn(document, section))
+      for (const Json &provider : *providers) hosts.append(webHost(textIn(provider, "url")));
+  return hosts;
+}
+
+// The rules' targets and the entries of the proxy that replace them.
+class Chain {
+ public:
+  const QString &entryFor(const QString &target) {
+    if (!m_entries.contains(target))
+      m_entries.insert(
+          target, m_entries.isEmpty() ? chainProxyName : chainProxyName + ' ' + QString::number(m_entries.size() + 1));
+    return *m_entries.find(target);
+  }
+  const OrderedMap<QString, QString> &entries() const { return m_entries; }
+
+ private:
+  OrderedMap<QString, QString> m_entries;
+};
+
+}  // namespace
+
+QString webHost(const QString &address) {
+  const QUrl url(address.trimmed());
+  return url.scheme() == "http" || url.scheme() == "https" ? url.host(QUrl::FullyEncoded) : QString();
+}
+
+QString normalizeTestUrl(const QString &url, const QString &fallback) {
+  return webHost(url).isEmpty() ? fallback : QUrl(url.trimmed()).toString(QUrl::FullyEncoded);
+}
+
+ProxyGroup normalizeProxyGroupUrl(ProxyGroup group, const QString &fallback) {
+  if (group.url) group.url = normalizeTestUrl(*group.url, fallback);
+  return group;
+}
+
+void normalizeHealthCheckUrls(Json &document, const QString &fallback) {
+  if (Json *groups = listIn(document, "proxy-groups"))
+    for (Json &group : *groups) normalizeUrlIn(group, fallback);
+  if (Json *providers = mapIn(document, "proxy-providers"))
+    for (Json &provider : *providers)
+      if (const auto check = provider.find("health-check"); check != provider.end()) normalizeUrlIn(*check, fallback);
+}
+
+void applyChainProxy(Json &document, QStringList &rules, const ChainProxyConfig &proxy, const ChainRoute &route) {
+  if (route.mode == Mode::direct) return;
+  if (route.mode == Mode::global) {
+    const QString selection = route.globalSelection.trimmed();
+    if (!selection.isEmpty() && !isChainProxyGroupName(selection))
+      madeListIn(document, "proxies").push_back(chainProxyEntry(proxy, chainProxyName, selection));
+    return;
+  }
+
+  const QString unmatched = matchTarget(rules);
+  Chain chain;
+  if (!unmatched.isEmpty() && !isBuiltinRuleTarget(unmatched)) chain.entryFor(unmatched);
+  for (QString &rule : rules) {
+    const QString target = ruleTarget(rule).trimmed().toString();
+    if (!target.isEmpty() && !isBuiltinRuleTarget(target)) rule = withRuleTarget(rule, chain.entryFor(target));
+  }
+  Json &proxies = madeListIn(document, "proxies");
+  for (const auto &[target, name] : chain.entries()) proxies.push_back(chainProxyEntry(proxy, name, target));
+
+  QStringList hostRules;
+  for (const QString &host : route.subscriptionHosts + providerUrlHosts(document))
+    if (!host.isEmpty()) hostRules.append("DOMAIN," + host + ',' + (unmatched.isEmpty() ? "DIRECT" : unmatched));
+  hostRules.removeDuplicates();
+  rules = hostRules + rules;
+}

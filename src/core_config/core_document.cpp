@@ -1,0 +1,137 @@
+#include "core_document.h"
+
+#include <QCryptographicHash>
+
+#include "bypass_routing.h"
+#include "chain_proxy.h"
+#include "dns_section.h"
+#include "document_parts.h"
+#include "rule_lines.h"
+#include "yaml_writer.h"
+
+namespace {
+
+QSet<QString> knownTargets(Json &document, const QList<ProxyGroup> &customGroups) {
+  QSet<QString> names(builtInTargets().begin(), builtInTargets().end());
+  const auto addNames = [&](const Json *entries) {
+    if (!entries) return;
+    for (const Json &entry : *entries) names.insert(textIn(entry, "name"));
+  };
+  addNames(listIn(document, "proxies"));
+  if (customGroups.isEmpty()) addNames(listIn(document, "proxy-groups"));
+  for (const ProxyGroup &group : customGroups) names.insert(group.name);
+  names.remove(QString());  // of entries without a name
+  return names;
+}
+
+void writeSettings(Json &document, const PatchClashConfig &patch) {
+  document.update({{"external-controller", toJson(patch.externalController)},
+                   {"external-ui", ""},
+                   {"interface-name", ""},
+                   {"external-ui-url", ""},
+                   {"tcp-concurrent", patch.tcpConcurrent},
+                   {"unified-delay", patch.unifiedDelay},
+                   {"ipv6", patch.ipv6},
+                   {"log-level", toJson(patch.logLevel)},
+                   {"port", patch.port},
+                   {"socks-port", patch.socksPort},
+                   {"keep-alive-interval", patch.keepAliveInterval},
+                   {"mixed-port", patch.mixedPort},
+                   {"redir-port", patch.redirPort},
+                   {"tproxy-port", patch.tproxyPort},
+                   {"find-process-mode", toJson(patch.findProcessMode)},
+                   {"allow-lan", patch.allowLan},
+                   {"mode", toJson(patch.mode)}});
+  madeMapIn(document, "tun")
+      .update({{"enable", patch.tun.enable},
+               {"device", toJson(patch.tun.device)},
+               {"dns-hijack", toJson(patch.tun.dnsHijack)},
+               {"stack", toJson(patch.tun.stack)},
+               {"route-address", toJson(patch.tun.routeAddress)},
+               {"auto-route", patch.tun.autoRoute}});
+  document["geodata-loader"] = toJson(patch.geodataLoader);
+}
+
+// The core reads ports of the sniffer only as texts.
+void writeSnifferPortsAsTexts(Json &document) {
+  Json *sniffer = mapIn(document, "sniffer");
+  Json *protocols = sniffer ? mapIn(*sniffer, "sniff") : nullptr;
+  if (!protocols) return;
+  for (Json &protocol : *protocols)
+    if (const auto ports = protocol.find("ports"); ports != protocol.end() && ports->is_array())
+      for (Json &port : *ports) port = toJson(plainText(port));
+}
+
+// Whatever path the profile gives, the core writes only below the program's own directory.
+void placeProviderFiles(Json *providers, const QString &directory) {
+  if (!providers) return;
+  for (Json &provider : *providers) {
+    const Json *url = textIn(provider, "type") == "http" ? valueIn(provider, "url") : nullptr;
+    if (url) provider["path"] = toJson(directory + '/' + configDigest(plainText(*url).toUtf8()));
+  }
+}
+
+void writeHosts(Json &document, const OrderedMap<QString, QString> &hosts) {
+  Json &section = madeMapIn(document, "hosts");
+  for (const auto &[host, addresses] : hosts) section[host.toStdString()] = addressesFromText(addresses);
+}
+
+QStringList linesOf(const QList<Rule> &rules) {
+  QStringList lines;
+  for (const Rule &rule : rules) lines.append(ruleToLine(rule));
+  return lines;
+}
+
+void writeCustomGroups(Json &document, const CoreConfigInputs &inputs) {
+  if (inputs.customProxyGroups.isEmpty()) return;
+  Json groups = Json::array();
+  for (const ProxyGroup &group : inputs.customProxyGroups)
+    groups.push_back(toJson(normalizeProxyGroupUrl(group, inputs.defaultTestUrl)));
+  document["proxy-groups"] = std::move(groups);
+}
+
+}  // namespace
+
+CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
+  Json &document = inputs.profileConfig;
+  const PatchClashConfig &patch = inputs.patch;
+  expectProfile(document);
+  const QSet<QString> targets = knownTargets(document, inputs.customProxyGroups);
+
+  writeSettings(document, patch);
+  writeSnifferPortsAsTexts(document);
+  madeMapIn(document, "profile")["store-selected"] = false;
+  const QString providerFiles = inputs.profilesDirectory + "/providers/" + QString::number(inputs.profileId);
+  placeProviderFiles(mapIn(document, "proxy-providers"), providerFiles + "/proxies");
+  placeProviderFiles(mapIn(document, "rule-providers"), providerFiles + "/rules");
+  document["geox-url"] = toJson(patch.geoXUrl);
+  document["global-ua"] = toJson(patch.globalUa.value_or(inputs.defaultUserAgent));
+  writeHosts(document, patch.hosts);
+  writeDnsSection(document, patch.dns, {inputs.forceAppDns, inputs.network.appendSystemDns});
+
+  const QStringList profileRules = textsIn(document, "rules");
+  const bool custom = !inputs.customRules.isEmpty();
+  const auto repaired = replaceMissingRuleTargets(
+      custom ? linesOf(inputs.customRules) : linesOf(inputs.addedRules) + profileRules, targets, profileRules);
+  QStringList rules = defaultLocalDirectRules(repaired.lines);
+  writeCustomGroups(document, inputs);
+  document["rules"] = nullptr;  // takes its place among the keys; the rules follow when they are complete
+
+  if (inputs.chainProxy)
+    applyChainProxy(document, rules, *inputs.chainProxy,
+                    {patch.mode, inputs.subscriptionHosts, inputs.globalSelection});
+  applyBypassDomainRouting(document, rules, patch.mode, inputs.network);
+  normalizeHealthCheckUrls(document, inputs.defaultTestUrl);
+  document["rules"] = toJson(rules);
+
+  CoreConfigOutput output;
+  output.documentText = writeYamlDocument(document);
+  output.digest = configDigest(output.documentText);
+  output.matchRuleExit = resolveMatchRuleExit(rules, document);
+  output.replacedTargetCount = repaired.replacedCount;
+  return output;
+}
+
+QString configDigest(const QByteArray &text) {
+  return QString::fromLatin1(QCryptographicHash::hash(text, QCryptographicHash::Md5).toHex());
+}

@@ -1,0 +1,61 @@
+#include "dns_section.h"
+
+#include <QRegularExpression>
+
+#include "document_parts.h"
+
+namespace {
+
+Json buildDnsSection(const Dns &settings) {
+  Json section = toJson(settings);
+  for (Json &servers : section["nameserver-policy"]) servers = addressesFromText(jsonToText(servers));
+  return section;
+}
+
+void appendSystemResolver(Json &dns) {
+  Json &servers = madeListIn(dns, "nameserver");
+  const Json resolver = toJson(systemResolver);
+  if (std::find(servers.begin(), servers.end(), resolver) == servers.end()) servers.push_back(resolver);
+}
+
+}  // namespace
+
+Json addressesFromText(const QString &text) {
+  static const QRegularExpression separators("[, ;]+");
+  const QStringList addresses = text.split(separators, Qt::SkipEmptyParts);
+  return addresses.size() > 1 ? toJson(addresses) : toJson(text);
+}
+
+void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
+  Json &dns = madeMapIn(document, "dns");
+  const Json *enable = valueIn(dns, "enable");
+  const bool profileHasDns = enable && enable->is_boolean() && enable->get<bool>();
+  if (choice.forceAppDns || !profileHasDns) dns = buildDnsSection(settings);
+  if (!profileHasDns) dns["nameserver"].push_back(toJson(systemResolver));
+  if (choice.appendSystemDns) appendSystemResolver(dns);
+
+  const QString mode = textIn(dns, "fake-ip-filter-mode");
+  if (mode != "whitelist")  // which names what shall have made-up addresses
+    dns["fake-ip-filter"] = toJson(fakeIpFilterToRules(fakeIpFilterOf(dns), mode == "rule"));
+}
+
+QStringList fakeIpFilterOf(const Json &dns) {
+  QStringList entries;
+  if (const auto filter = dns.find("fake-ip-filter"); filter != dns.end() && filter->is_array())
+    for (const Json &entry : *filter) entries.append(plainText(entry));
+  return entries;
+}
+
+QStringList fakeIpFilterToRules(const QStringList &filter, bool ruleMode) {
+  static const QStringList localNames{"localhost", "*.localhost", "*.local", "*.localdomain", "*.lan", "*.home.arpa"};
+  QStringList entries;
+  if (ruleMode) {
+    for (const QString &name : localNames)
+      entries.append((name.contains('*') ? "DOMAIN-WILDCARD," : "DOMAIN,") + name + ",real-ip");
+    entries += filter;
+  } else {
+    entries = filter + localNames;
+  }
+  entries.removeDuplicates();
+  return entries;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app_database.h"
+#include "app_state.h"
+#include "records/profiles.h"
+#include "records/rules.h"
+
+// What the user has set for a profile besides its own configuration. Which lists are filled depends on the type.
+struct SetupState {
+  std::optional<qint64> profileId;
+  std::optional<qint64> profileLastUpdateDate;  // milliseconds since the epoch
+  OverwriteType overwriteType = OverwriteType::standard;
+  QList<Rule> rules;              // custom
+  QList<ProxyGroup> proxyGroups;  // custom
+  QList<Rule> addedRules;         // standard
+  std::optional<Script> script;   // script
+  bool overrideDns = false;
+  Dns dns;
+  static constexpr auto fields = std::tuple{Field{"profileId", &SetupState::profileId}.id(),
+                                            Field{"profileLastUpdateDate", &SetupState::profileLastUpdateDate},
+                                            Field{"overwriteType", &SetupState::overwriteType},
+                                            Field{"rules", &SetupState::rules},
+                                            Field{"proxyGroups", &SetupState::proxyGroups},
+                                            Field{"addedRules", &SetupState::addedRules},
+                                            Field{"script", &SetupState::script},
+                                            Field{"overrideDns", &SetupState::overrideDns},
+                                            Field{"dns", &SetupState::dns}};
+  bool operator==(const SetupState &) const = default;
+};
+
+// Reads it anew, as it is now.
+QCoro::Task<SetupState> buildSetupState(const AppState &state, AppDatabase &database, std::optional<qint64> profileId);
