@@ -14,7 +14,7 @@
 struct SystemFacts {
   int osVersion = 0;  // the first number alone
   Brightness brightness = Brightness::light;
-  std::optional<QRgb> accentColor;
+  QRgb accentColor = 0xFF08749F;  // the program's own where the system has none
 };
 
 // Latencies in milliseconds by test address and node: 0 while the test runs, less than 0 after it failed.
@@ -39,7 +39,7 @@ struct LiveState {
   Provider<double> sideWidthProvider;
   Provider<Brightness> systemBrightnessProvider;
   Provider<int> versionProvider;  // of the operating system
-  Provider<std::optional<QRgb>> accentColorProvider;
+  Provider<QRgb> accentColorProvider;
   Family<LoadingTag, LoadingMark> loadingProvider;
   DisposableFamily<QString, Provider<bool>> isUpdatingProvider;  // by the name of what is updated
 

@@ -52,8 +52,6 @@ QList<Group> groupsShownIn(Mode mode, QList<Group> groups) {
 
 bool isDark(Brightness brightness) { return brightness == Brightness::dark; }
 
-QRgb systemColor(const LiveState &live) { return live.accentColorProvider.read().value_or(0xFF08749F); }
-
 Traffic latest(const BoundedList<Traffic> &points) {
   return points.items().isEmpty() ? Traffic() : points.items().last();
 }
@@ -101,11 +99,12 @@ Selectors::Selectors(const SettingsState &settings, const LiveState &live)
       }),
       genColorSchemeProvider([this](Brightness brightness) {
         const ThemeProps &theme = m_settings.themeSettingProvider.read();
-        return colorSchemeOf(theme.primaryColor.value_or(systemColor(m_live)), theme.schemeVariant, isDark(brightness));
+        return colorSchemeOf(theme.primaryColor.value_or(m_live.accentColorProvider.read()), theme.schemeVariant,
+                             isDark(brightness));
       }),
       systemColorSchemeProvider([this](Brightness brightness) {
         const SchemeVariant variant = m_settings.themeSettingProvider.read().schemeVariant;
-        return colorSchemeOf(systemColor(m_live), variant, isDark(brightness));
+        return colorSchemeOf(m_live.accentColorProvider.read(), variant, isDark(brightness));
       }),
       trayStateProvider([this] {
         const PatchClashConfig &core = m_settings.patchClashConfigProvider.read();

@@ -1,0 +1,4 @@
+import QtQuick.Templates as T
+
+// Its content is set from C++.
+T.ApplicationWindow {}

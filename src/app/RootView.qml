@@ -1,0 +1,29 @@
+import QtQuick
+import Tarsil.Settings
+import Tarsil.State
+import Tarsil.Widgets
+
+// What the window shows once the program has started: the page, and above it dialogs and short messages.
+Rectangle {
+    id: root
+
+    required property AppearanceController appearance
+    required property Dialogs dialogs
+    required property ToastHost toasts
+
+    anchors.fill: parent
+    color: Theme.page
+
+    HomePage {
+        anchors.fill: parent
+        focus: true
+        appearance: root.appearance
+    }
+
+    DialogHost { dialogs: root.dialogs }
+
+    ToastLayer {
+        toasts: root.toasts
+        topOffset: App.state.overlayTopOffsetProvider
+    }
+}

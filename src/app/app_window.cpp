@@ -1,0 +1,51 @@
+#include "app_window.h"
+
+#include <QQmlComponent>
+#include <QQuickItem>
+
+#include "mac_title_bar.h"
+
+constexpr QSize smallestSize(380, 400);
+constexpr QSize usualSize(1280, 720);
+
+AppWindow::AppWindow(QQmlEngine &engine)
+    : m_engine(engine), m_window(qobject_cast<QQuickWindow *>(make("MainWindow").release())) {
+  m_window->setTitle("Tarsil");
+  m_window->setMinimumSize(smallestSize);
+  m_window->resize(usualSize);
+  m_window->installEventFilter(this);
+}
+
+AppWindow::~AppWindow() = default;
+
+std::unique_ptr<QObject> AppWindow::make(const QString &name, const QVariantMap &properties) {
+  QQmlComponent component(&m_engine, "qrc:/Tarsil/App/" + name + ".qml");
+  if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
+  return std::unique_ptr<QObject>(component.createWithInitialProperties(properties));
+}
+
+void AppWindow::configure(const WindowProps &stored, int osVersion) {
+  if (stored.width > 0 && stored.height > 0) m_window->resize(QSizeF(stored.width, stored.height).toSize());
+  if (osVersion > 10) hideMacTitleBar(*m_window);
+}
+
+void AppWindow::showView(const QString &name, const QVariantMap &properties) {
+  QObject *content = m_window->property("contentItem").value<QObject *>();
+  QVariantMap all = properties;
+  all.insert("parent", QVariant::fromValue(content));
+  m_view = make(name, all);
+}
+
+void AppWindow::appear() {
+  m_window->setWindowStates(m_window->windowStates() & ~Qt::WindowMinimized);
+  m_window->show();
+  m_window->raise();
+  m_window->requestActivate();
+}
+
+bool AppWindow::eventFilter(QObject *watched, QEvent *event) {
+  if (event->type() != QEvent::Close) return QObject::eventFilter(watched, event);
+  event->ignore();
+  emit closeRequested();
+  return true;
+}

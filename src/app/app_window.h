@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QQmlEngine>
+#include <QQuickWindow>
+#include <memory>
+
+#include "records/settings.h"
+
+// The program's one window, from the splash on. It never closes by itself: whoever runs the program decides.
+class AppWindow : public QObject {
+  Q_OBJECT
+ public:
+  explicit AppWindow(QQmlEngine &engine);
+  ~AppWindow() override;
+
+  // Size and title bar, while it is still hidden. Where it stood the last time isn't restored.
+  void configure(const WindowProps &stored, int osVersion);
+
+  // Replaces what it shows. The properties are those that the view requires.
+  void showView(const QString &name, const QVariantMap &properties = {});
+
+  void appear();
+  void hide() { m_window->hide(); }
+
+  QQuickWindow &window() { return *m_window; }
+
+ signals:
+  void closeRequested();
+
+ protected:
+  bool eventFilter(QObject *watched, QEvent *event) override;
+
+ private:
+  std::unique_ptr<QObject> make(const QString &name, const QVariantMap &properties = {});
+
+  QQmlEngine &m_engine;
+  std::unique_ptr<QQuickWindow> m_window;
+  std::unique_ptr<QObject> m_view;
+};

@@ -1,0 +1,30 @@
+#include "mac_title_bar.h"
+
+#include <QtGlobal>
+
+#ifdef Q_OS_MACOS
+#include <objc/message.h>
+#include <objc/runtime.h>
+
+#include <QWindow>
+
+namespace {
+template <class Result, class... Arguments>
+Result send(id object, const char *message, Arguments... arguments) {
+  return reinterpret_cast<Result (*)(id, SEL, Arguments...)>(objc_msgSend)(object, sel_registerName(message),
+                                                                           arguments...);
+}
+}  // namespace
+
+void hideMacTitleBar(QWindow &window) {
+  constexpr long titleHidden = 1;
+  constexpr unsigned long fullSizeContentView = 1 << 15;
+
+  const id native = send<id>(reinterpret_cast<id>(window.winId()), "window");
+  send<void>(native, "setTitlebarAppearsTransparent:", static_cast<signed char>(1));
+  send<void>(native, "setTitleVisibility:", titleHidden);
+  send<void>(native, "setStyleMask:", send<unsigned long>(native, "styleMask") | fullSizeContentView);
+}
+#else
+void hideMacTitleBar(QWindow &) {}
+#endif

@@ -1,0 +1,21 @@
+#include <QApplication>
+#include <QFontDatabase>
+#include <QQuickStyle>
+
+#include "startup.h"
+
+int main(int argc, char **argv) {
+  QCoreApplication::setApplicationName("Tarsil");
+  QCoreApplication::setApplicationVersion(TARSIL_VERSION);
+  QApplication application(argc, argv);
+  QGuiApplication::setApplicationDisplayName("Tarsil");
+  QGuiApplication::setQuitOnLastWindowClosed(false);  // closing the window may only hide it
+  QQuickStyle::setStyle("Basic");
+#ifndef Q_OS_MACOS
+  if (QFontDatabase::hasFamily("Inter")) QGuiApplication::setFont(QFont("Inter"));
+#endif
+
+  Startup startup;
+  detach(startup.run());
+  return application.exec();
+}

@@ -1,0 +1,125 @@
+#include "program.h"
+
+#include <unistd.h>
+
+#include <QCoreApplication>
+
+#include "app_log.h"
+#include "event_log.h"
+#include "failure_type.h"
+#include "qml_state.h"
+#include "system_colors.h"
+#include "theme_colors.h"
+
+Program::Program(Storage &storage, const Config &config, const SystemFacts &facts, AppWindow &window,
+                 QQmlEngine &engine)
+    : state(config, facts),
+      m_storage(storage),
+      m_window(window),
+      m_engine(engine),
+      m_catalog(config.appSettingProps.locale.value_or(QString())),
+      m_saver(state, storage.settings) {
+  QCoreApplication::installTranslator(&m_catalog);
+  m_activity.follow(&window.window());
+  dressViews();
+  rememberWindow();
+  connect(&window, &AppWindow::closeRequested, this, [this] { detach(handleCloseRequest()); });
+  qApp->installEventFilter(this);
+}
+
+Program::~Program() { QCoreApplication::removeTranslator(&m_catalog); }
+
+void Program::open() {
+  setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
+  m_window.showView("RootView", {{"appearance", QVariant::fromValue(&m_appearance)},
+                                 {"dialogs", QVariant::fromValue(&m_dialogs)},
+                                 {"toasts", QVariant::fromValue(&m_toasts)}});
+  state.initProvider.set(true);
+  if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
+  diagEvent("app.ready",
+            {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion().toStdString()}});
+}
+
+// Theme, language and what else all views share follow the settings.
+void Program::dressViews() {
+  auto &state = QmlState::of(m_engine);
+  state.add("appSettingProvider", this->state.appSettingProvider);
+  state.add("themeSettingProvider", this->state.themeSettingProvider);
+  state.add("overlayTopOffsetProvider", this->state.overlayTopOffsetProvider);
+
+  auto &theme = ThemeColors::of(m_engine);
+  m_appearance.lookProvider.follow(this, [&theme](const Look &look) {
+    theme.setSeed(QColor::fromRgb(look.seed));
+    theme.setVariant(look.variant);
+    theme.setDark(look.dark);
+    theme.setPureBlack(look.pureBlack);
+    theme.setProperty("textScale", look.textScale);
+  });
+  m_renderPause.pausedProvider.follow(this, [&theme](bool paused) { theme.setProperty("animated", !paused); });
+
+  this->state.appSettingProvider.listen(&AppSettingProps::locale, this, [this](const auto &, const auto &locale) {
+    m_catalog.setLanguage(locale.value_or(QString()));
+  });
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
+}
+
+void Program::rememberWindow() {
+  const auto remember = [this, &window = m_window.window()] {
+    state.viewSizeProvider.set(window.size());
+    if (!window.isVisible()) return;
+    state.windowSettingProvider.set(
+        {.width = double(window.width()), .height = double(window.height()), .top = window.y(), .left = window.x()});
+  };
+  for (auto signal : {&QWindow::widthChanged, &QWindow::heightChanged, &QWindow::xChanged, &QWindow::yChanged})
+    connect(&m_window.window(), signal, this, remember);
+  remember();
+}
+
+QCoro::Task<> Program::handleCloseRequest() {
+  if (!state.appSettingProvider.read().minimizeOnExit) {
+    co_await exitApp();
+    co_return;
+  }
+  const auto saved = co_await outcomeOf(m_saver.persistCurrentConfig());
+  if (saved.failure) appLog("save before hiding failed: " + failureText(saved.failure), LogLevel::warning);
+  m_window.hide();
+}
+
+QCoro::Task<> Program::exitApp() {
+  const auto ended = co_await outcomeOf(m_exit.run());
+  if (!ended.failure) co_return;
+  diagEvent("app.exit.failed",
+            {{"error_type", failureType(ended.failure).toStdString()}, {"exit_requested", m_exit.isProcessEnding()}});
+  m_window.appear();
+  m_toasts.show(qtTrId("networkCleanupFailed"));
+  ended.get();
+}
+
+ExitSequence::Steps Program::exitSteps() {
+  return {.prepare = []() -> QCoro::Task<> { co_return; },
+          .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
+                         {"window",
+                          [this]() -> QCoro::Task<> {
+                            m_window.hide();
+                            co_return;
+                          }}},
+          .process = []() -> QCoro::Task<> {
+            diagEvent("app.exit.process_exit");
+            co_await EventLog::shared().pendingWrite();
+            _exit(0);
+          }};
+}
+
+bool Program::eventFilter(QObject *watched, QEvent *event) {
+  if (watched != qApp) return false;
+  if (event->type() == QEvent::Quit) {
+    event->ignore();
+    detach(exitApp());
+    return true;
+  }
+  // A click on the program's icon in the Dock brings its hidden window back.
+  if (event->type() == QEvent::ApplicationActivate && state.initProvider.read() && !m_window.window().isVisible())
+    m_window.appear();
+  if (event->type() == QEvent::ApplicationPaletteChange) state.systemBrightnessProvider.set(systemBrightness());
+  return false;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "app_state.h"
+#include "app_window.h"
+#include "appearance_controller.h"
+#include "config_saver.h"
+#include "exit_sequence.h"
+#include "message_catalog.h"
+#include "render_pause_controller.h"
+#include "storage.h"
+#include "toast_host.h"
+
+// The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
+// order.
+class Program : public QObject {
+  Q_OBJECT
+ public:
+  Program(Storage &storage, const Config &config, const SystemFacts &facts, AppWindow &window, QQmlEngine &engine);
+  ~Program() override;
+
+  // Shows the first page.
+  void open();
+
+  QCoro::Task<> exitApp();
+  // The window's close button: the program goes on in the background, or ends, as the user has set it.
+  QCoro::Task<> handleCloseRequest();
+
+  AppState state;
+
+ protected:
+  bool eventFilter(QObject *watched, QEvent *event) override;
+
+ private:
+  void dressViews();
+  void rememberWindow();
+  ExitSequence::Steps exitSteps();
+
+  Storage &m_storage;
+  AppWindow &m_window;
+  QQmlEngine &m_engine;
+  MessageCatalog m_catalog;
+  ConfigSaver m_saver;
+  WindowActivity m_activity;
+  RenderPauseController m_renderPause{m_activity};
+  ExitSequence m_exit{exitSteps()};
+  Dialogs m_dialogs;
+  ToastHost m_toasts;
+  AppearanceController m_appearance{state, m_dialogs};
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QTimer>
+
+#include "app_window.h"
+#include "instance_lock.h"
+#include "program.h"
+
+// What happens between the first line of main and the first page: four stages, each with its time limit, behind a
+// splash that only appears if they take long. A stage that fails ends the start with a page that tells why.
+class Startup : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made in main")
+  Q_PROPERTY(QString status READ status NOTIFY statusChanged)
+
+ public:
+  Startup();
+
+  QString status() const { return m_status; }
+  QCoro::Task<> run();
+
+ signals:
+  void statusChanged();
+
+ protected:
+  bool eventFilter(QObject *watched, QEvent *event) override;
+
+ private:
+  QCoro::Task<> runStages();
+  QCoro::Task<> prepareDirectory();
+  QCoro::Task<int> readOsVersion();
+  QCoro::Task<> readSettings(int osVersion);
+  void showFailure(const std::exception_ptr &failure);
+  void setStatus(const QString &stage);
+
+  QString m_status = QStringLiteral("正在准备运行环境…");
+  QQmlEngine m_engine;
+  AppWindow m_window{m_engine};
+  QTimer m_patience;
+
+  std::optional<Deployment> m_deployment;
+  std::unique_ptr<InstanceLock> m_lock;
+  std::unique_ptr<Storage> m_storage;
+  std::unique_ptr<Program> m_program;
+};

@@ -1,0 +1,58 @@
+#include "startup_failure.h"
+
+#include <QSysInfo>
+
+#include "failure_type.h"
+#include "failures.h"
+#include "preference_failure.h"
+
+namespace {
+// The failure behind this one, if it names one.
+std::exception_ptr causeOf(const std::exception_ptr &failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const StartupStageError &error) {
+    return error.cause;
+  } catch (const PreferenceStorageException &error) {
+    return error.cause;
+  } catch (...) {
+    return {};
+  }
+}
+
+template <class Type>
+const Type *as(const std::exception_ptr &failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const Type &found) {
+    return &found;
+  } catch (...) {
+    return nullptr;
+  }
+}
+}  // namespace
+
+StartupFailure::StartupFailure(const std::exception_ptr &failure)
+    : details(failureText(failure)), m_type(failureType(failure)) {
+  if (const auto *error = as<StartupStageError>(failure)) {
+    m_stage = error->stage;
+    if (error->cause) m_causeType = failureType(error->cause);
+  }
+  for (std::exception_ptr cause = failure; cause; cause = causeOf(cause)) {
+    isStorageFailure |= as<PreferenceStorageException>(cause) != nullptr;
+    causes += failureType(cause) + ": " + failureText(cause) + "\n";
+  }
+}
+
+Json StartupFailure::eventFields() const {
+  Json fields = {{"error_type", m_type.toStdString()}};
+  if (m_stage.isEmpty()) return fields;
+  fields["stage"] = m_stage.toStdString();
+  fields["cause_type"] = m_causeType.isEmpty() ? Json() : textToJson(m_causeType);
+  return fields;
+}
+
+QString StartupFailure::report() const {
+  return QStringLiteral("=== 系统信息 ===\nmacos %1\n\n=== 错误详情 ===\n%2\n\n=== 调用信息 ===\n%3")
+      .arg(QSysInfo::productVersion(), details, causes);
+}

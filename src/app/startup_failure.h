@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QObject>
+#include <exception>
+
+#include "json.h"
+
+// Why the program didn't start, as the failure page tells it and the user copies it for support.
+class StartupFailure {
+  Q_GADGET
+  Q_PROPERTY(bool isStorageFailure MEMBER isStorageFailure)
+  Q_PROPERTY(QString details MEMBER details)
+  Q_PROPERTY(QString causes MEMBER causes)
+
+ public:
+  StartupFailure() = default;
+  explicit StartupFailure(const std::exception_ptr &failure);
+
+  Json eventFields() const;
+  Q_INVOKABLE QString report() const;
+
+  bool isStorageFailure = false;  // settings can't be read or saved
+  QString details;
+  QString causes;  // a line each, from the failure down to its root
+
+ private:
+  QString m_type;
+  QString m_stage;
+  QString m_causeType;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "app_database.h"
+#include "local_secret_store.h"
+#include "preference_store.h"
+
+// Everything that outlasts a run. Nothing is read before it's asked for.
+struct Storage {
+  Storage(const AppPaths &paths, const Deployment::Settings &deployment)
+      : paths(paths), preferences(paths), secrets(paths), database(paths), settings(preferences, secrets, deployment) {}
+
+  AppPaths paths;
+  Preferences preferences;
+  LocalSecretStore secrets;
+  AppDatabase database;
+  PreferenceStore settings;
+};

@@ -1,0 +1,83 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Settings
+import Tarsil.State
+import Tarsil.Widgets
+
+// The seed colour of the theme: the system's own, or one of a few.
+AppDialogFrame {
+    id: root
+
+    required property AppearanceController appearance
+    readonly property var chosen: App.state.themeSettingProvider.primaryColor
+
+    function choose(color: var) {
+        root.appearance.setPrimaryColor(color)
+        root.close()
+    }
+
+    bodyWidth: 748
+    leftPadding: compact ? 20 : 36
+    rightPadding: leftPadding
+    topPadding: 28
+    readonly property bool compact: (window?.width ?? 0) < Theme.compactWidth
+
+    RowLayout {
+        Layout.fillWidth: true
+        Layout.bottomMargin: 16
+        spacing: 16
+
+        AppIcon {
+            name: "palette"
+            size: 32
+            color: Theme.primary
+        }
+
+        AppText {
+            objectName: "theme-color-dialog"
+            Layout.fillWidth: true
+            text: qsTrId("themeColor")
+            font: Theme.textFont(22, 700)
+        }
+    }
+
+    AppText {
+        Layout.fillWidth: true
+        Layout.bottomMargin: 8
+        text: qsTrId("themeDesc")
+        color: Theme.onSurfaceVariant
+    }
+
+    Flow {
+        Layout.fillWidth: true
+        Layout.bottomMargin: 12
+        spacing: 20
+
+        ColorSwatchTile {
+            objectName: "swatch-default"
+            text: qsTrId("defaultText")
+            swatch: root.appearance.defaultColor
+            selected: root.chosen === null
+            onClicked: root.choose(null)
+        }
+
+        Repeater {
+            model: ["#795548", "#d8c0c3", "#ffff00", "#bbc9cc", "#abd397", "#08749f", "#665390"]
+
+            ColorSwatchTile {
+                required property string modelData
+
+                objectName: "swatch-" + modelData
+                swatch: modelData
+                selected: root.chosen !== null && Qt.colorEqual(root.appearance.colorOf(root.chosen), modelData)
+                onClicked: root.choose(modelData)
+            }
+        }
+    }
+
+    actions: TextButton {
+        objectName: "dialog-cancel"
+        text: qsTrId("cancel")
+        onClicked: root.close()
+    }
+}

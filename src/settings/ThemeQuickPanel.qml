@@ -1,0 +1,105 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Foundation
+import Tarsil.Settings
+import Tarsil.State
+import Tarsil.Widgets
+
+// Light or dark, and the colours.
+ColumnLayout {
+    id: root
+
+    required property AppearanceController appearance
+    readonly property var theme: App.state.themeSettingProvider
+
+    objectName: "theme-quick-panel"
+    spacing: 0
+
+    ModeRow {
+        objectName: "theme-auto"
+        mode: Tarsil.ThemeMode.system
+        text: qsTrId("auto")
+        icon.name: "brightness_auto"
+    }
+
+    ModeRow {
+        objectName: "theme-light"
+        mode: Tarsil.ThemeMode.light
+        text: qsTrId("light")
+        icon.name: "light_mode"
+    }
+
+    ModeRow {
+        objectName: "theme-dark"
+        mode: Tarsil.ThemeMode.dark
+        text: qsTrId("dark")
+        icon.name: "dark_mode"
+    }
+
+    Divider {}
+
+    SettingsOptionRow {
+        objectName: "pure-black"
+        text: qsTrId("pureBlackMode")
+        icon.name: "contrast"
+        onClicked: root.appearance.setPureBlack(!root.theme.pureBlack)
+
+        AppSwitch {
+            text: qsTrId("pureBlackMode")
+            checked: root.theme.pureBlack
+            onToggled: root.appearance.setPureBlack(checked)
+        }
+    }
+
+    Divider {}
+
+    SettingsOptionRow {
+        objectName: "theme-color"
+        text: qsTrId("themeColor")
+        icon.name: "palette"
+        onClicked: root.appearance.openThemeColorDialog()
+
+        Rectangle {
+            implicitWidth: 44
+            implicitHeight: 44
+            radius: 22
+            color: root.theme.primaryColor === null ? Theme.primary : root.appearance.colorOf(root.theme.primaryColor)
+
+            SoftShadow {
+                anchors.fill: parent
+                z: -1
+                radius: 22
+                elevation: 4
+                opacity: 0.26
+            }
+        }
+    }
+
+    Divider {}
+
+    SettingsOptionRow {
+        objectName: "color-schemes"
+        text: qsTrId("colorSchemes")
+        icon.name: "format_color_fill"
+        onClicked: root.appearance.chooseColorScheme()
+
+        AppText {
+            text: qsTrId(root.appearance.schemeNameId(root.theme.schemeVariant))
+            font: Theme.bodyMedium
+            color: Theme.primary
+        }
+    }
+
+    component ModeRow: SettingsOptionRow {
+        required property int mode
+
+        selected: root.theme.themeMode === mode
+        onClicked: root.appearance.setThemeMode(mode)
+    }
+
+    component Divider: Rectangle {
+        Layout.fillWidth: true
+        implicitHeight: 1
+        color: Theme.line
+    }
+}

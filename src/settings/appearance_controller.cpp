@@ -1,0 +1,76 @@
+#include "appearance_controller.h"
+
+#include "waiting.h"
+
+namespace {
+Brightness brightnessOf(const AppState &state) {
+  switch (state.themeSettingProvider.read().themeMode) {
+    case ThemeMode::light:
+      return Brightness::light;
+    case ThemeMode::dark:
+      return Brightness::dark;
+    case ThemeMode::system:
+      break;
+  }
+  return state.systemBrightnessProvider.read();
+}
+
+Look lookOf(const AppState &state) {
+  const ThemeProps theme = state.themeSettingProvider.read();
+  return {.seed = theme.primaryColor.value_or(state.accentColorProvider.read()),
+          .variant = theme.schemeVariant,
+          .dark = brightnessOf(state) == Brightness::dark,
+          .pureBlack = theme.pureBlack,
+          .textScale = theme.textScale.enable ? theme.textScale.scale : 1};
+}
+}  // namespace
+
+AppearanceController::AppearanceController(AppState &state, Dialogs &dialogs)
+    : lookProvider([&state] { return lookOf(state); }), m_state(state), m_dialogs(dialogs) {
+  connect(&lookProvider, &AnyProvider::changed, this, &AppearanceController::lookChanged);
+}
+
+QColor AppearanceController::defaultColor() const {
+  return QColor::fromRgb(m_state.systemColorSchemeProvider(brightnessOf(m_state)).read().primary);
+}
+
+void AppearanceController::setThemeMode(ThemeMode mode) {
+  m_state.themeSettingProvider.update([=](ThemeProps &theme) { theme.themeMode = mode; });
+}
+
+void AppearanceController::setPureBlack(bool pureBlack) {
+  m_state.themeSettingProvider.update([=](ThemeProps &theme) { theme.pureBlack = pureBlack; });
+}
+
+void AppearanceController::setPrimaryColor(const QVariant &color) {
+  m_state.themeSettingProvider.update([&](ThemeProps &theme) {
+    theme.primaryColor.reset();
+    if (!color.isNull()) theme.primaryColor = color.value<QColor>().rgba();
+  });
+}
+
+void AppearanceController::setLocale(const QString &locale) {
+  m_state.appSettingProvider.update([&](AppSettingProps &app) {
+    app.locale.reset();
+    if (!locale.isEmpty()) app.locale = locale;
+  });
+}
+
+void AppearanceController::openThemeColorDialog() {
+  m_dialogs.open("Tarsil/Settings/ThemeColorDialog.qml", {{"appearance", QVariant::fromValue(this)}});
+}
+
+void AppearanceController::chooseColorScheme() { detach(pickColorScheme()); }
+
+QCoro::Task<> AppearanceController::pickColorScheme() {
+  const QList<SchemeVariant> variants = valuesOf<SchemeVariant>();
+  QStringList names;
+  for (const SchemeVariant variant : variants) names.append(qtTrId(schemeNameId(variant).toLatin1().constData()));
+
+  const auto current = variants.indexOf(m_state.themeSettingProvider.read().schemeVariant);
+  const std::optional<int> chosen = co_await m_dialogs.pick(qtTrId("colorSchemes"), names, current);
+  if (!chosen) co_return;
+  m_state.themeSettingProvider.update([&](ThemeProps &theme) { theme.schemeVariant = variants[*chosen]; });
+}
+
+QString AppearanceController::schemeNameId(SchemeVariant variant) { return nameOf(variant) + "Scheme"; }

@@ -1,0 +1,120 @@
+#include "driven_program.h"
+
+#include <QDir>
+#include <QTest>
+
+#include "replace_file.h"
+
+namespace {
+constexpr int patience = 30000;
+}
+
+DrivenProgram::DrivenProgram() {
+  m_server.listen(m_directory.filePath("driver"));
+  m_process.setProcessChannelMode(QProcess::MergedChannels);
+  QObject::connect(&m_process, &QProcess::readyRead, [this] { m_output += m_process.readAll(); });
+}
+
+DrivenProgram::~DrivenProgram() {
+  if (QTest::currentTestFailed()) qInfo("the program's output:\n%s", m_output.constData());
+  m_process.disconnect();
+  kill();
+}
+
+QString DrivenProgram::launcher() const { return SANDBOX_LAUNCH; }
+QStringList DrivenProgram::launchArguments() const { return {BUILD_DIRECTORY, m_directory.path()}; }
+
+void DrivenProgram::start() {
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("QT_PLUGIN_PATH", JOURNEY_PLUGINS);
+  environment.insert("QT_QPA_GENERIC_PLUGINS", "journey:" + m_server.fullServerName());
+  m_process.setProcessEnvironment(environment);
+  m_driver = nullptr;
+  m_process.start(launcher(), launchArguments());
+}
+
+void DrivenProgram::kill() {
+  m_process.kill();
+  m_process.waitForFinished();
+}
+
+int DrivenProgram::waitForEnd() {
+  if (!QTest::qWaitFor([this] { return !isRunning(); }, patience)) throw std::runtime_error("the program goes on");
+  return m_process.exitCode();
+}
+
+Json DrivenProgram::ask(const Json &command) {
+  if (!m_driver) {
+    if (!QTest::qWaitFor([this] { return m_server.hasPendingConnections() || !isRunning(); }, patience) || !isRunning())
+      throw std::runtime_error("the program didn't start:\n" + m_output.toStdString());
+    m_driver = m_server.nextPendingConnection();
+  }
+  m_driver->write(dumpJson(command) + "\n");
+  if (!QTest::qWaitFor([this] { return m_driver->canReadLine() || !isRunning(); }, patience) || !isRunning())
+    throw std::runtime_error("the program doesn't answer:\n" + m_output.toStdString());
+  return parseJson(m_driver->readLine());
+}
+
+Json DrivenProgram::item(const QString &name) {
+  Json found;
+  const auto look = [&] { return (found = ask({{"action", "find"}, {"name", name.toStdString()}})).is_object(); };
+  if (!QTest::qWaitFor(look, patience))
+    throw std::runtime_error("nothing on the screen is named " + name.toStdString());
+  return found;
+}
+
+bool DrivenProgram::isShown(const QString &name) {
+  return ask({{"action", "find"}, {"name", name.toStdString()}}).is_object();
+}
+
+void DrivenProgram::click(const QString &name) {
+  item(name);
+  settle();
+  ask({{"action", "click"}, {"name", name.toStdString()}});
+}
+
+void DrivenProgram::key(Qt::Key key, Qt::KeyboardModifiers modifiers) {
+  ask({{"action", "key"}, {"key", int(key)}, {"modifiers", modifiers.toInt()}});
+}
+
+QString DrivenProgram::focus() {
+  const Json name = ask({{"action", "focus"}});
+  return name.is_string() ? jsonToText(name) : QString();
+}
+
+void DrivenProgram::resize(int width, int height) {
+  ask({{"action", "resize"}, {"width", width}, {"height", height}});
+  settle();
+}
+
+void DrivenProgram::closeWindow() { ask({{"action", "close"}}); }
+
+bool DrivenProgram::hasWindow() { return !ask({{"action", "focus"}}).is_boolean(); }
+
+void DrivenProgram::takePicture(const QString &name) {
+  settle();
+  QDir().mkpath(SCREENSHOTS);
+  ask({{"action", "picture"}, {"path", QString(SCREENSHOTS "/" + name + ".png").toStdString()}});
+}
+
+// Lets what moves come to rest.
+void DrivenProgram::settle() { QTest::qWait(400); }
+
+QString DrivenProgram::home() const { return m_directory.filePath("home/.local/share/Tarsil"); }
+
+QByteArray DrivenProgram::file(const QString &name) const {
+  QFile file(home() + "/" + name);
+  return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+Config DrivenProgram::storedConfig() const {
+  const Json preferences = parseJson(file("preferences.json"));
+  return fromJson<Config>(parseJson(jsonToText(preferences["config"]).toUtf8()));
+}
+
+void DrivenProgram::storeConfig(const Json &config) const {
+  const Json preferences = {{"config", dumpJson(config).toStdString()}};
+  replaceFile(home() + "/preferences.json", dumpJson(preferences));
+}
+
+void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }

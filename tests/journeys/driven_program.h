@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QLocalServer>
+#include <QLocalSocket>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include "records/settings.h"
+
+// The real program on a simulated Mac of its own, driven as a person would: by what is on the screen. Every call waits
+// for what it needs, and fails the test if it doesn't come.
+class DrivenProgram {
+ public:
+  DrivenProgram();
+  ~DrivenProgram();
+
+  void start();
+  bool isRunning() const { return m_process.state() != QProcess::NotRunning; }
+  void kill();
+  int waitForEnd();  // gives the exit code
+
+  // For another start in the same directory.
+  QString launcher() const;
+  QStringList launchArguments() const;
+
+  // By the name that the item has in its view.
+  Json item(const QString &name);
+  bool isShown(const QString &name);
+  void click(const QString &name);
+  QString text(const QString &name) { return jsonToText(item(name)["text"]); }
+
+  void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
+  QString focus();
+  void resize(int width, int height);
+  void closeWindow();
+  bool hasWindow();
+  // Into build/screenshots.
+  void takePicture(const QString &name);
+
+  // What the program keeps.
+  QByteArray file(const QString &name) const;
+  Config storedConfig() const;
+  void storeConfig(const Json &config) const;
+
+  // What the simulated Mac begins with.
+  void changeMac(const Json &mac) const;
+
+ private:
+  Json ask(const Json &command);
+  void settle();
+  QString home() const;
+
+  QTemporaryDir m_directory;
+  QLocalServer m_server;
+  QLocalSocket *m_driver = nullptr;
+  QProcess m_process;
+  QByteArray m_output;
+};

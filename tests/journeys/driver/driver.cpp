@@ -1,0 +1,104 @@
+// A plugin that journeys load into the real program. It acts on what is on the screen as a person would, and answers
+// what it sees there; the program itself knows nothing of it.
+
+#include <QBuffer>
+#include <QGenericPlugin>
+#include <QGuiApplication>
+#include <QLocalSocket>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QTest>
+
+#include "json.h"
+
+class Driver : public QObject {
+  Q_OBJECT
+ public:
+  explicit Driver(const QString &server) {
+    connect(&m_socket, &QLocalSocket::readyRead, this, &Driver::answer);
+    m_socket.connectToServer(server);
+  }
+
+ private:
+  void answer() {
+    while (m_socket.canReadLine()) {
+      const Json command = parseJson(m_socket.readLine());
+      m_socket.write(dumpJson(run(command)) + "\n");
+      m_socket.flush();
+    }
+  }
+
+  Json run(const Json &command) {
+    QQuickWindow *window = shownWindow();
+    if (!window) return false;
+    const std::string action = command["action"];
+    if (action == "resize") {
+      window->resize(command["width"].get<int>(), command["height"].get<int>());
+    } else if (action == "close") {
+      window->close();
+    } else if (action == "picture") {
+      return window->grabWindow().save(jsonToText(command["path"]));
+    } else if (action == "key") {
+      QTest::keyClick(window, Qt::Key(command["key"].get<int>()),
+                      Qt::KeyboardModifiers(command["modifiers"].get<int>()));
+    } else if (action == "type") {
+      for (const QChar letter : jsonToText(command["text"]))
+        QTest::sendKeyEvent(QTest::Click, window, Qt::Key(0), letter, {});
+    } else if (action == "focus") {
+      const QQuickItem *focused = window->activeFocusItem();
+      return focused ? textToJson(focused->objectName()) : Json();
+    } else {
+      QQuickItem *item = find(window->contentItem(), jsonToText(command["name"]));
+      if (!item) return nullptr;
+      const Json seen = describe(item);
+      if (action == "click") QTest::mouseClick(window, Qt::LeftButton, {}, centerOf(item));  // it may be gone now
+      return seen;
+    }
+    return true;
+  }
+
+  static QQuickWindow *shownWindow() {
+    for (QWindow *window : QGuiApplication::topLevelWindows())
+      if (auto *quick = qobject_cast<QQuickWindow *>(window); quick && quick->isVisible()) return quick;
+    return nullptr;
+  }
+
+  // The item of this name that is shown and, of several, the one on top.
+  static QQuickItem *find(QQuickItem *parent, const QString &name) {
+    const auto children = parent->childItems();
+    for (auto child = children.crbegin(); child != children.crend(); ++child) {
+      if (!(*child)->isVisible() || (*child)->opacity() == 0) continue;
+      if (QQuickItem *found = find(*child, name)) return found;
+    }
+    return parent->objectName() == name ? parent : nullptr;
+  }
+
+  static QPoint centerOf(const QQuickItem *item) {
+    return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+  }
+
+  static Json describe(const QQuickItem *item) {
+    const QPoint center = centerOf(item);
+    const auto property = [item](const char *name) {
+      const QVariant value = item->property(name);
+      return value.typeId() == QMetaType::Bool ? Json(value.toBool()) : textToJson(value.toString());
+    };
+    return {{"x", center.x()},
+            {"y", center.y()},
+            {"width", item->width()},
+            {"height", item->height()},
+            {"text", property("text")},
+            {"checked", property("checked")},
+            {"enabled", item->isEnabled()}};
+  }
+
+  QLocalSocket m_socket;
+};
+
+class DriverPlugin : public QGenericPlugin {
+  Q_OBJECT
+  Q_PLUGIN_METADATA(IID QGenericPluginFactoryInterface_iid FILE "driver.json")
+ public:
+  QObject *create(const QString &, const QString &specification) override { return new Driver(specification); }
+};
+#include "driver.moc"

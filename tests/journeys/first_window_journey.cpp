@@ -1,0 +1,138 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// The program opens, greets, remembers how one likes it, and quits.
+class FirstWindowJourney : public QObject {
+  Q_OBJECT
+ private slots:
+  void everyChoiceIsThereAfterARestart() {
+    DrivenProgram program;
+    program.start();
+    QCOMPARE(program.text("brand-name"), "Tarsil Accelerator");
+    program.resize(1000, 1000);
+
+    program.click("locale-ja");
+    QTRY_COMPARE(program.text("theme-dark"), "ダーク");
+    program.click("theme-dark");
+    program.click("pure-black");
+    program.click("color-schemes");
+    program.click("dialog-option-2");
+    program.click("theme-color");
+    program.click("swatch-#795548");
+    QTRY_VERIFY(!program.isShown("theme-color-dialog"));
+
+    program.closeWindow();  // hides it; what was changed a moment ago is saved first
+    QTRY_VERIFY(!program.hasWindow());
+    program.kill();
+    program.start();
+
+    QCOMPARE(program.text("theme-dark"), "ダーク");
+    const ThemeProps theme = program.storedConfig().themeProps;
+    QCOMPARE(theme.themeMode, ThemeMode::dark);
+    QCOMPARE(theme.schemeVariant, SchemeVariant::monochrome);
+    QVERIFY(theme.pureBlack);
+    QVERIFY(theme.primaryColor == 0xFF795548);
+  }
+
+  void aSecondStartBringsNoSecondProgram() {
+    DrivenProgram program;
+    program.start();
+    program.item("brand-name");
+
+    QProcess second;
+    second.start(program.launcher(), program.launchArguments());
+    QVERIFY(second.waitForFinished(30000));
+
+    QCOMPARE(second.exitCode(), 0);
+    QVERIFY(program.isRunning());
+  }
+
+  void closingEndsTheProgramIfTheUserWantsThat() {
+    DrivenProgram program;
+    program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
+    program.start();
+    program.click("theme-dark");
+
+    program.closeWindow();
+
+    QCOMPARE(program.waitForEnd(), 0);
+    QCOMPARE(program.storedConfig().themeProps.themeMode, ThemeMode::dark);
+    QVERIFY(program.file("diagnostics/events.jsonl").contains("app.exit.process_exit"));
+  }
+
+  void settingsThatCantBeReadStopTheStartAndStayAsTheyAre() {
+    DrivenProgram program;
+    program.storeConfig({{"overrideDns", 3}});
+    const QByteArray stored = program.file("preferences.json");
+    program.start();
+
+    QVERIFY(program.text("startup-failure-headline").startsWith("本地配置无法读取或保存。"));
+    QVERIFY(program.text("startup-failure-details").contains("PREF-FORMAT"));
+    program.takePicture("startup-failure");
+    program.click("copy-failure");
+    QTRY_COMPARE(program.text("startup-failure-notice"), "错误详情已复制");
+
+    program.closeWindow();
+    QCOMPARE(program.waitForEnd(), 0);
+    QCOMPARE(program.file("preferences.json"), stored);
+  }
+
+  void aStageThatHangsShowsTheSplashAndThenTheFailure() {
+    DrivenProgram program;
+    program.changeMac({{"slow", {{"sw_vers", 60}}}});
+    program.start();
+
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("startup-status"), "读取系统信息…", 10000);
+    program.takePicture("splash");
+    QVERIFY(program.text("startup-failure-details").contains("启动阶段“读取系统信息”超过 10 秒未完成"));
+  }
+
+  void everythingIsReachedByKeyboard() {
+    DrivenProgram program;
+    program.start();
+    program.item("brand-name");
+
+    QStringList reached;
+    for (int i = 0; i < 30 && !reached.contains(program.focus()); ++i) {
+      reached.append(program.focus());
+      program.key(Qt::Key_Tab);
+    }
+    for (const char *name : {"theme-auto", "theme-light", "theme-dark", "pure-black", "theme-color", "color-schemes",
+                             "locale-default", "locale-en", "locale-ja", "locale-ru", "locale-zh_CN"})
+      QVERIFY2(reached.contains(name), name);
+
+    while (program.focus() != "theme-color") program.key(Qt::Key_Tab);
+    program.key(Qt::Key_Space);
+    program.item("theme-color-dialog");
+    program.key(Qt::Key_Escape);
+    QTRY_VERIFY(!program.isShown("theme-color-dialog"));
+    QCOMPARE(program.focus(), "theme-color");
+  }
+
+  // For the eye: build/screenshots.
+  void pictures() {
+    DrivenProgram program;
+    program.start();
+    for (const QString locale : {"en", "ru", "ja", "zh_CN"}) {
+      program.resize(1280, 1000);
+      program.click("locale-" + locale);
+      for (const QString theme : {"light", "dark"}) {
+        program.resize(1280, 1000);
+        program.click("theme-" + theme);
+        program.takePicture(QString("home-%1-%2-wide").arg(locale, theme));
+        program.resize(380, 800);
+        program.takePicture(QString("home-%1-%2-narrow").arg(locale, theme));
+      }
+    }
+    program.click("theme-color");
+    program.takePicture("theme-color-narrow");
+    program.resize(1280, 720);
+    program.takePicture("theme-color-wide");
+    program.click("dialog-cancel");
+    program.click("color-schemes");
+    program.takePicture("color-schemes-wide");
+  }
+};
+QTEST_GUILESS_MAIN(FirstWindowJourney)
+#include "first_window_journey.moc"
