@@ -85,7 +85,7 @@ Rectangle {
                 Heading { text: "调用信息" }
 
                 Block {
-                    text: root.failure.causes
+                    text: root.failure.causes.join("\n")
                     font.family: "monospace"
                     font.pixelSize: 12
                 }

@@ -40,7 +40,7 @@ StartupFailure::StartupFailure(const std::exception_ptr &failure)
   }
   for (std::exception_ptr cause = failure; cause; cause = causeOf(cause)) {
     isStorageFailure |= as<PreferenceStorageException>(cause) != nullptr;
-    causes += failureType(cause) + ": " + failureText(cause) + "\n";
+    causes.append(failureType(cause) + ": " + failureText(cause));
   }
 }
 
@@ -54,5 +54,5 @@ Json StartupFailure::eventFields() const {
 
 QString StartupFailure::report() const {
   return QStringLiteral("=== 系统信息 ===\nmacos %1\n\n=== 错误详情 ===\n%2\n\n=== 调用信息 ===\n%3")
-      .arg(QSysInfo::productVersion(), details, causes);
+      .arg(QSysInfo::productVersion(), details, causes.join('\n'));
 }

@@ -10,7 +10,7 @@ class StartupFailure {
   Q_GADGET
   Q_PROPERTY(bool isStorageFailure MEMBER isStorageFailure)
   Q_PROPERTY(QString details MEMBER details)
-  Q_PROPERTY(QString causes MEMBER causes)
+  Q_PROPERTY(QStringList causes MEMBER causes)
 
  public:
   StartupFailure() = default;
@@ -21,7 +21,7 @@ class StartupFailure {
 
   bool isStorageFailure = false;  // settings can't be read or saved
   QString details;
-  QString causes;  // a line each, from the failure down to its root
+  QStringList causes;  // from the failure down to its root
 
  private:
   QString m_type;

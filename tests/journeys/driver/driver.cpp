@@ -35,7 +35,7 @@ class Driver : public QObject {
     if (action == "resize") {
       window->resize(command["width"].get<int>(), command["height"].get<int>());
     } else if (action == "close") {
-      window->close();
+      QMetaObject::invokeMethod(window, &QWindow::close, Qt::QueuedConnection);  // the program may end by it
     } else if (action == "picture") {
       return window->grabWindow().save(jsonToText(command["path"]));
     } else if (action == "key") {

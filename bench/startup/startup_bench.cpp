@@ -1,0 +1,78 @@
+// How long the program takes to its first frames, beside an empty window, and what it costs at rest. It needs a screen:
+// xvfb-run build/bench/startup_bench
+
+#include <unistd.h>
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+#include <cstdio>
+
+constexpr int rounds = 15;
+
+// Milliseconds from the start of the process to its end.
+double lifeOf(const QStringList &command, const QString &firstFrame) {
+  QProcess process;
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("QT_PLUGIN_PATH", BENCH_PLUGINS);
+  environment.insert("QT_QPA_GENERIC_PLUGINS", firstFrame);
+  process.setProcessEnvironment(environment);
+  process.setStandardOutputFile(QProcess::nullDevice());
+  process.setStandardErrorFile(QProcess::nullDevice());
+
+  QElapsedTimer time;
+  time.start();
+  process.start(command.constFirst(), command.mid(1));
+  if (!process.waitForFinished() || process.exitCode() != 0) qFatal("%s failed", qPrintable(command.constFirst()));
+  return time.nsecsElapsed() / 1e6;
+}
+
+double median(QList<double> values) {
+  std::sort(values.begin(), values.end());
+  return values[values.size() / 2];
+}
+
+// The share of one processor that a started program uses while nothing happens, in percent.
+double restingCost(const QStringList &command) {
+  QProcess process;
+  process.setStandardErrorFile(QProcess::nullDevice());
+  process.start(command.constFirst(), command.mid(1));
+  const auto used = [&] {
+    QFile stat(QString("/proc/%1/stat").arg(process.processId()));
+    if (!stat.open(QFile::ReadOnly)) qFatal("the program ended");
+    const QList<QByteArray> fields = stat.readAll().split(')').constLast().split(' ');
+    return fields[12].toDouble() + fields[13].toDouble();
+  };
+  QThread::sleep(4);
+  const double before = used();
+  QThread::sleep(10);
+  const double cost = (used() - before) / sysconf(_SC_CLK_TCK) / 10 * 100;
+  process.kill();
+  process.waitForFinished();
+  return cost;
+}
+
+int main(int argc, char **argv) {
+  QCoreApplication application(argc, argv);
+  QTemporaryDir directory;
+  const QStringList program{SANDBOX_LAUNCH, BUILD_DIRECTORY, directory.path()};
+
+  QList<double> empty, splash, home;
+  for (int round = 0; round <= rounds; ++round) {
+    const double times[] = {lifeOf({EMPTY_WINDOW}, "first_frame"), lifeOf(program, "first_frame:show"),
+                            lifeOf(program, "first_frame")};
+    if (round == 0) continue;  // fills the caches
+    empty.append(times[0]);
+    splash.append(times[1]);
+    home.append(times[2]);
+  }
+
+  const double base = median(empty);
+  std::printf("empty window  %6.0f ms\n", base);
+  std::printf("splash        %6.0f ms  %.2f times (at most 1.5)\n", median(splash), median(splash) / base);
+  std::printf("home          %6.0f ms  %.2f times (at most 2.5)\n", median(home), median(home) / base);
+  std::printf("at rest       %6.2f %% of a processor\n", restingCost(program));
+}
