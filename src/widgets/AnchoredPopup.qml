@@ -4,7 +4,7 @@ import QtQuick
 OverlayPanel {
     id: root
 
-    default property list<Item> body
+    default property alias body: column.items
     required property Item opener
     property int panelWidth: 340
     property int maximumHeight: 500
@@ -39,8 +39,11 @@ OverlayPanel {
     onAboutToShow: place()
     onWindowWidthChanged: if (visible) settling.restart()
 
+    // qmllint disable deferred-property-id
     contentItem: ScrollColumn {
-        items: root.body
+        id: column
+
         focus: true
     }
+    // qmllint enable deferred-property-id
 }

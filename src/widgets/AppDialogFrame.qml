@@ -6,8 +6,8 @@ import QtQuick.Templates as T
 OverlayPanel {
     id: root
 
-    default property list<Item> body
-    property list<Item> actions
+    default property alias body: content.body
+    property alias actions: content.actions
     property string title
     property bool dismissible: true
     property bool blurred: true
@@ -53,15 +53,17 @@ OverlayPanel {
         NumberAnimation { property: "opacity"; to: 0; duration: Theme.dialogTime / 2 }
     }
 
+    // qmllint disable deferred-property-id
     contentItem: DialogContent {
+        id: content
+
         title: root.title
         titleInset: root.titleInset
-        body: root.body
         spacing: root.spacing
-        actions: root.actions
         bodyWidth: Math.min(root.bodyWidth, (root.window?.width ?? 0) - 80)
         bodyHeight: Math.min(root.bodyHeight,
                              (root.window?.height ?? 0) - 40 - root.topPadding - root.bottomPadding - chromeHeight)
         onAccepted: root.accepted()
     }
+    // qmllint enable deferred-property-id
 }

@@ -11,7 +11,7 @@ FocusScope {
 
     default property alias content: body.data
     property string title
-    property list<Item> actions
+    property alias actions: bar.actions
     // Replaces the built-in title bar.
     property Item titleBar
     property bool loading: false
@@ -60,7 +60,6 @@ FocusScope {
         anchors.fill: top
         visible: !root.titleBar
         title: root.title
-        actions: root.actions
         searchable: root.searchable
         canLeave: root.T.StackView.index > 0
         onLeaving: (root.T.StackView.view as PageStack)?.back()

@@ -5,7 +5,7 @@ import QtQuick.Templates as T
 T.Drawer {
     id: root
 
-    default property list<Item> body
+    default property alias body: column.items
     property real shade: 0.32
 
     parent: T.Overlay.overlay
@@ -53,8 +53,11 @@ T.Drawer {
         }
     }
 
+    // qmllint disable deferred-property-id
     contentItem: ScrollColumn {
-        items: root.body
+        id: column
+
         focus: true
     }
+    // qmllint enable deferred-property-id
 }

@@ -7,12 +7,12 @@ FocusScope {
 
     required property string title
     required property int titleInset
-    required property var body
-    required property var actions
+    property alias body: scroll.items
+    property alias actions: buttons.data
     required property real spacing
     required property int bodyWidth
     required property int bodyHeight
-    readonly property real chromeHeight: (title ? titleText.height + 16 : 0) + (actions.length ? buttons.height + 20 : 0)
+    readonly property real chromeHeight: (title ? titleText.height + 16 : 0) + (buttons.height ? buttons.height + 20 : 0)
 
     signal accepted
 
@@ -40,7 +40,6 @@ FocusScope {
         y: root.title ? titleText.height + 16 : 0
         width: parent.width
         height: Math.min(root.bodyHeight, implicitHeight)
-        items: root.body
         spacing: root.spacing
         focus: true
     }
@@ -51,6 +50,5 @@ FocusScope {
         anchors.bottom: parent.bottom
         width: parent.width
         toRight: true
-        children: root.actions
     }
 }

@@ -6,7 +6,7 @@ Rectangle {
     id: root
 
     required property string title
-    required property var actions
+    property alias actions: actionRow.data
     required property bool searchable
     required property bool canLeave
     property bool searching: false
@@ -81,9 +81,10 @@ Rectangle {
         }
 
         Row {
+            id: actionRow
+
             visible: !root.searching
             spacing: 4
-            children: root.actions
         }
 
         IconButton {

@@ -5,8 +5,8 @@ import QtQuick.Layouts
 ScrollArea {
     id: root
 
-    required property var items
-    property int spacing: 0
+    default property alias items: column.data
+    property alias spacing: column.spacing
 
     implicitHeight: column.implicitHeight
     contentHeight: column.implicitHeight
@@ -16,7 +16,6 @@ ScrollArea {
         id: column
 
         width: root.width
-        spacing: root.spacing
-        children: root.items
+        spacing: 0
     }
 }

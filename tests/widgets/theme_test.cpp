@@ -87,7 +87,9 @@ class ThemeTest : public QObject {
 
     int used = 0;
     QStringList missing;
-    QDirIterator files(QFINDTESTDATA("../src"), {"*.qml"}, QDir::Files, QDirIterator::Subdirectories);
+    // The build has a folder src as well, but no such file in it.
+    const QString source = QFINDTESTDATA("../src/widgets/Theme.qml").section(u'/', 0, -3);
+    QDirIterator files(source, {"*.qml"}, QDir::Files, QDirIterator::Subdirectories);
     while (files.hasNext()) {
       QFile file(files.next());
       QVERIFY(file.open(QFile::ReadOnly));
