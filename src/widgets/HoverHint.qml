@@ -8,7 +8,7 @@ Loader {
     required property bool wanted
 
     active: wanted && text !== ""
-    source: "HintPanel.qml"
+    source: Qt.resolvedUrl("HintPanel.qml")
     onLoaded: {
         const hint = item as HintPanel
         hint.parent = parent

@@ -7,6 +7,10 @@ import Tarsil.Widgets
 T.Pane {
     id: root
 
+    default property alias content: column.data
+    // Whether the content is stretched in a panel that is higher than it. Else it stays at the top.
+    property bool stretched: false
+
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
     padding: Theme.panelMargin
@@ -15,9 +19,20 @@ T.Pane {
     Layout.fillWidth: true
     Layout.preferredWidth: 1
 
-    contentItem: ColumnLayout {
-        spacing: root.spacing
+    // qmllint disable deferred-property-id
+    contentItem: Item {
+        implicitWidth: column.implicitWidth
+        implicitHeight: column.implicitHeight
+
+        ColumnLayout {
+            id: column
+
+            width: parent.width
+            height: root.stretched ? parent.height : implicitHeight
+            spacing: root.spacing
+        }
     }
+    // qmllint enable deferred-property-id
 
     background: Rectangle {
         radius: Theme.panelRadius

@@ -34,7 +34,9 @@ class MessageIdsTest : public QObject {
   }
 
   void eachIdInTheCodeHasAText() {
-    QDirIterator files(QFINDTESTDATA("../src"), {"*.qml", "*.h", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
+    // The build has a folder src as well, but no such file in it.
+    const QString source = QFINDTESTDATA("../src/l10n/en.json").section(u'/', 0, -3);
+    QDirIterator files(source, {"*.qml", "*.h", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
     QVERIFY(files.hasNext());
     while (files.hasNext()) {
       QFile file(files.next());

@@ -177,6 +177,24 @@ class DialogsTest : public QObject {
     QTRY_VERIFY(!below);
   }
 
+  void theKeyboardStaysInTheDialogAndThenGoesBack() {
+    TestWindow page;
+    page.show(R"(Row {
+                   TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
+                   TextButton { objectName: "other"; text: "Other" } }
+                 ConfirmationDialog { id: dialog; message: "Really?" })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Space);
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->isVisible());
+    for (int i = 0; i < 6; ++i) {
+      page.press(Qt::Key_Tab);
+      QVERIFY(!page.item("opener")->hasActiveFocus() && !page.item("other")->hasActiveFocus());
+    }
+
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+  }
+
   void withoutAWindowThereIsNoAnswer() {
     Dialogs dialogs;
     QCOMPARE(resultOf(dialogs.confirm("Does anybody hear me?")), std::nullopt);
