@@ -25,10 +25,9 @@ void answerBypassDomains(Json &dns, const QString &provider, const QString &serv
   dns["enable"] = true;
   if (madeListIn(dns, "nameserver").empty()) dns["nameserver"].push_back(toJson(systemResolver));
 
-  Json::object_t policy;
-  policy.emplace_back("rule-set:" + provider.toStdString(), toJson(QStringList(server)));
-  for (auto &[name, servers] : madeMapIn(dns, "nameserver-policy").get_ref<Json::object_t &>())
-    policy.emplace_back(name, std::move(servers));
+  Json policy = Json::object();
+  policy["rule-set:" + provider.toStdString()] = toJson(QStringList(server));
+  policy.update(madeMapIn(dns, "nameserver-policy"));
   dns["nameserver-policy"] = std::move(policy);
 
   if (const Json *direct = listIn(dns, "direct-nameserver"); direct && !direct->empty())

@@ -58,12 +58,13 @@ QCoro::Task<GeneratedCoreConfig> CoreInputs::prepareCoreConfigInputs(
 }
 
 QCoro::Task<Json> CoreInputs::profileConfig(SetupState setup) const {
+  const OverrideScripts scripts = m_scripts;     // this object may be gone after a wait
   const auto config = std::make_shared<Json>();  // never copied: it may be large
   co_await withTimeLimit(readProfileConfig(*setup.profileId, config), 15s);
   if (!setup.script) co_return std::move(*config);
-  const QString script = co_await m_scripts.readOverrideScript(*setup.script);
+  const QString script = co_await scripts.readOverrideScript(*setup.script);
   if (script.isEmpty()) co_return std::move(*config);
-  co_return co_await m_scripts.runOverrideScript(script, std::move(*config));
+  co_return co_await scripts.runOverrideScript(script, std::move(*config));
 }
 
 QCoro::Task<> CoreInputs::readProfileConfig(qint64 profileId, std::shared_ptr<Json> config) const {

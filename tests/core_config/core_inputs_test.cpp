@@ -62,10 +62,13 @@ static GeneratedCoreConfig prepare(const Json &profile, const Json &settings = J
   AppState state(fromJson<Config>(settings, storedConfigDefaults(deployment)));
   state.profilesProvider.set(profiles);
   const OverrideScripts scripts(paths, QCoreApplication::applicationDirPath() + "/../bin/TarsilScript");
-  const CoreInputs inputs(state, paths, scripts, deployment.defaultTestUrl, [&](qint64) { return answer(profile); });
+  const auto read = [&](qint64) { return answer(profile); };
+  auto inputs = std::make_unique<CoreInputs>(state, paths, scripts, deployment.defaultTestUrl, read);
   setup.profileId = 7;
-  return resultOf(inputs.prepareCoreConfigInputs(state.patchClashConfigProvider.read(), setup,
-                                                 fromJson<OrderedMap<QString, QString>>(selected)));
+  auto document = inputs->prepareCoreConfigInputs(state.patchClashConfigProvider.read(), setup,
+                                                  fromJson<OrderedMap<QString, QString>>(selected));
+  inputs.reset();  // what it began doesn't need it any more
+  return resultOf(std::move(document));
 }
 
 class CoreInputsTest : public QObject {
@@ -108,13 +111,11 @@ class CoreInputsTest : public QObject {
     QCOMPARE(row.value("madeFailure", Json()), row.value("failure", Json()));
     QCOMPARE(linesOf(row["madeDocument"]), linesOf(writtenOut(row.value("document", Json()))));
     if (row.contains("exit")) QCOMPARE(row["madeExit"], row["exit"]);
-  }
-
-  void replacedTargetsAreTold() {
-    QStringList told;
-    for (const Json &row : m_cases)
-      told += fromJson<QStringList>(row.value("madeEvents", Json::array())).filter("missing_target_replaced");
-    QVERIFY2(told.size() == 3 && told[1].contains("\"count\":4"), qPrintable(told.join('\n')));
+    const QString told = row.contains("replaced") ? "[DIAG] profile.rules.missing_target_replaced {\"count\":" +
+                                                        QString::number(row["replaced"].get<int>()) + '}'
+                                                  : QString();
+    const auto events = fromJson<QStringList>(row.value("madeEvents", Json::array()));
+    QCOMPARE(events.filter("missing_target_replaced").join('\n'), told);
   }
 
   void aScriptChangesTheProfileFirst() {

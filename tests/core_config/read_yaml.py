@@ -9,6 +9,16 @@ import sys
 import yaml
 
 
+class Loader(yaml.CSafeLoader):
+    """Refuses a key that stands twice in a map, as the core does."""
+
+    def construct_mapping(self, node, deep=False):
+        mapping = super().construct_mapping(node, deep)
+        if len(mapping) < len(node.value):
+            raise yaml.YAMLError(f"a key stands twice: {[key.value for key, _ in node.value]}")
+        return mapping
+
+
 def expect_texts_as_keys(value):
     """JSON would turn a key that was read as a number or a truth value into a text."""
     if isinstance(value, dict):
@@ -22,7 +32,7 @@ def expect_texts_as_keys(value):
 
 def read(text):
     try:
-        value = yaml.load(text, yaml.CSafeLoader)
+        value = yaml.load(text, Loader)
         expect_texts_as_keys(value)
         return value
     except yaml.YAMLError as error:
