@@ -28,7 +28,7 @@ const QSqlDatabase &AppDatabase::open() {
   try {
     if (!m_connection.open()) throw DatabaseError(m_connection.lastError());
     bringUpToDate(m_connection);
-  } catch (const DatabaseError &) {
+  } catch (...) {
     m_connection.close();  // the next call tries again
     throw;
   }

@@ -3,7 +3,7 @@
 #include "columns.h"
 #include "order_key.h"
 
-static constexpr Tables allTables =
+static constexpr Tables changedTables =
     Table::profiles | Table::scripts | Table::rules | Table::ruleLinks | Table::proxyGroups;
 
 template <class Records>
@@ -69,5 +69,5 @@ QCoro::Task<> saveAllProfileData(AppDatabase &database, MigrationData data) {
     replaceProfileRules(opened, data.rules, data.links);
     replaceProxyGroups(opened, data.proxyGroups);
   };
-  co_await database.write(allTables, save);
+  co_await database.write(changedTables, save);
 }

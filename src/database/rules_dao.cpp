@@ -15,10 +15,10 @@ static const QString rulesWithLinks =
     "FROM rules JOIN (SELECT rule_id, profile_id, account_key, scene, \"order\" FROM profile_rule_mapping) "
     "ON rule_id = id ";
 
-static constexpr Tables readForRules = Table::rules | Table::ruleLinks | Table::ruleAccounts;
+static constexpr Tables ruleTables = Table::rules | Table::ruleLinks | Table::ruleAccounts;
 
 Query<QList<Rule>> RulesDao::rulesOfScene(qint64 profileId, RuleScene scene) const {
-  return {m_database, readForRules, [=](const QSqlDatabase &database) {
+  return {m_database, ruleTables, [=](const QSqlDatabase &database) {
             const QString links = scene == RuleScene::custom ? ownLinks : scopedLinks;
             return selectAll<Rule>(database, linkedRuleColumns,
                                    rulesWithLinks + "WHERE " + links + " AND scene = :2 ORDER BY \"order\"", profileId,
@@ -28,7 +28,7 @@ Query<QList<Rule>> RulesDao::rulesOfScene(qint64 profileId, RuleScene scene) con
 
 Query<QList<Rule>> RulesDao::effectiveRules(qint64 profileId) const {
   return {
-      m_database, readForRules, [=](const QSqlDatabase &database) {
+      m_database, ruleTables, [=](const QSqlDatabase &database) {
         const QString ofAllProfiles = "(profile_id IS NULL AND account_key IS NULL)";
         const QString disabled = "SELECT rule_id FROM profile_rule_mapping WHERE scene = 'disabled' AND " + scopedLinks;
         return selectAll<Rule>(database, linkedRuleColumns,
@@ -85,7 +85,7 @@ static void bindRules(const QSqlDatabase &database, qint64 profileId, const QStr
 QCoro::Task<> RulesDao::bindRulesToAccount(qint64 profileId, QString accountKey) const {
   if (accountKey.isEmpty()) throw std::invalid_argument("accountKey");
   const auto bind = [=](const QSqlDatabase &database) { bindRules(database, profileId, accountKey); };
-  co_await m_database.write(readForRules, bind);
+  co_await m_database.write(ruleTables, bind);
 }
 
 // Whether the profile is bound is read in the same transaction as what depends on it is written.
