@@ -18,6 +18,21 @@ void appendSystemResolver(Json &dns) {
   if (std::find(servers.begin(), servers.end(), resolver) == servers.end()) servers.push_back(resolver);
 }
 
+// In rule mode the filter holds rules, else names.
+QStringList fakeIpFilterToRules(const QStringList &filter, bool ruleMode) {
+  static const QStringList localNames{"localhost", "*.localhost", "*.local", "*.localdomain", "*.lan", "*.home.arpa"};
+  QStringList entries;
+  if (ruleMode) {
+    for (const QString &name : localNames)
+      entries.append((name.contains('*') ? "DOMAIN-WILDCARD," : "DOMAIN,") + name + ",real-ip");
+    entries += filter;
+  } else {
+    entries = filter + localNames;
+  }
+  entries.removeDuplicates();
+  return entries;
+}
+
 }  // namespace
 
 Json addressesFromText(const QString &text) {
@@ -35,7 +50,7 @@ void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
   if (choice.appendSystemDns) appendSystemResolver(dns);
 
   const QString mode = textIn(dns, "fake-ip-filter-mode");
-  if (mode != "whitelist")  // which names what shall have made-up addresses
+  if (mode != "whitelist")  // such a filter names what gets made-up addresses
     dns["fake-ip-filter"] = toJson(fakeIpFilterToRules(fakeIpFilterOf(dns), mode == "rule"));
 }
 
@@ -43,19 +58,5 @@ QStringList fakeIpFilterOf(const Json &dns) {
   QStringList entries;
   if (const auto filter = dns.find("fake-ip-filter"); filter != dns.end() && filter->is_array())
     for (const Json &entry : *filter) entries.append(plainText(entry));
-  return entries;
-}
-
-QStringList fakeIpFilterToRules(const QStringList &filter, bool ruleMode) {
-  static const QStringList localNames{"localhost", "*.localhost", "*.local", "*.localdomain", "*.lan", "*.home.arpa"};
-  QStringList entries;
-  if (ruleMode) {
-    for (const QString &name : localNames)
-      entries.append((name.contains('*') ? "DOMAIN-WILDCARD," : "DOMAIN,") + name + ",real-ip");
-    entries += filter;
-  } else {
-    entries = filter + localNames;
-  }
-  entries.removeDuplicates();
   return entries;
 }

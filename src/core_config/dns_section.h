@@ -18,5 +18,3 @@ struct DnsChoice {
 void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice);
 
 QStringList fakeIpFilterOf(const Json &dns);
-// In rule mode the filter holds rules, else names.
-QStringList fakeIpFilterToRules(const QStringList &filter, bool ruleMode);
