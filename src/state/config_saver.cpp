@@ -14,6 +14,7 @@ QCoro::Task<> ConfigSaver::persistCurrentConfig() {
   m_delay.stop();
   const auto isLatest = m_saves.begin();
   const Config config = m_settings.configProvider.read();
+  m_saved.reset();
   co_await m_store.saveConfig(config);
   if (isLatest()) m_saved = config;
 }

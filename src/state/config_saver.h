@@ -24,5 +24,5 @@ class ConfigSaver : public QObject {
   PreferenceStore &m_store;
   QTimer m_delay;
   StillWanted m_saves;
-  Config m_saved;
+  std::optional<Config> m_saved;  // none while it isn't known what stands on the disk
 };

@@ -48,6 +48,20 @@ class ConfigSaverTest : public QObject {
     QCOMPARE(Preferences(home.paths()).read<bool>("xboard.remember_me"), true);
   }
 
+  void quittingWritesWhatWasChangedBackDuringASave() {
+    const ProgramHome home;
+    ProgramStart start(home);
+    SettingsState settings{start.load()};
+    ConfigSaver saver(settings, start.store);
+    settings.overrideDnsProvider.set(true);
+    const QCoro::Task<> running = saver.persistCurrentConfig();
+    settings.overrideDnsProvider.set(false);
+
+    resultOf(saver.flush());
+
+    QVERIFY(!ProgramStart(home).load().overrideDns);
+  }
+
   void quittingRepeatsASaveThatFailed() {
     const ProgramHome home;
     bool full = true;
