@@ -80,7 +80,8 @@ QCoro::Task<ConfigLoader::Loaded> ConfigLoader::convertLegacy(Json stored) {
   const LegacyConversion conversion =
       decode([&] { return convertLegacyConfig(stored, fromJson<LegacyIds>(knownIds), m_newIds, m_paths); });
   const Json &converted = conversion.data.configMap.value;
-  const Config config = decode([&] { return configFromJson(converted, m_deployment); });
+  const Config read = decode([&] { return configFromJson(converted, m_deployment); });
+  const Config config = co_await m_store.withPasswords(read);
 
   const Json begun{{"tarsil.legacy_ids", textToJson(QString::fromUtf8(dumpJson(toJson(conversion.ids))))}};
   const Json done{{"tarsil.legacy_ids", nullptr}, {"clash_config", nullptr}, {"version", dataVersion}};

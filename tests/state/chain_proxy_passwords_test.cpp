@@ -23,6 +23,17 @@ class ChainProxyPasswordsTest : public QObject {
     QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
   }
 
+  void stayInAnOldLayoutUntilTheyAreStored() {
+    const ProgramHome home;
+    home.writePreferences(preferencesFile(R"({"config": {"proxiesStyle": {}, "appSetting": {
+      "chainProxies": [{"name": "n", "server": "s", "port": 1, "password": "geheim"}]}}})"));
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+    QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
+
+    QVERIFY(QFile::remove(home.file(".secure-storage/.master-key")));
+    QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
+  }
+
   void anUnreadableSecretStaysUntilAPasswordIsEntered() {
     const ProgramHome home;
     home.writePreferences(oldPreferences);
