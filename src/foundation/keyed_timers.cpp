@@ -10,11 +10,10 @@ void Debouncer::call(FunctionTag key, std::function<void()> action, std::chrono:
 
 bool Throttler::call(FunctionTag key, std::function<void()> action, std::chrono::milliseconds delay, bool leading) {
   if (m_calls.contains(key)) return true;
-  const auto stillWanted = m_calls[key].begin();
-  if (leading) std::exchange(action, nullptr)();
-  QTimer::singleShot(delay, [this, key, stillWanted, action = std::move(action)] {
-    if (stillWanted() && action) action();
+  QTimer::singleShot(delay, [=, this, stillWanted = m_calls[key].begin()] {
+    if (stillWanted() && !leading) action();
     if (stillWanted()) m_calls.erase(key);
   });
+  if (leading) action();  // last, since it may fail
   return false;
 }

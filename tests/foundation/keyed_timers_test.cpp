@@ -34,6 +34,14 @@ class KeyedTimersTest : public QObject {
     QTRY_COMPARE(m_ran, (QStringList{"at once", "a", "b"}));
   }
 
+  void anActionThatFailsDoesntBlockItsKey() {
+    Throttler throttler;
+    const auto fail = [] { throw std::runtime_error("no luck"); };
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, throttler.call(FunctionTag::logs, fail, 1ms, true));
+    QTest::qWait(20);
+    QVERIFY(!throttler.call(FunctionTag::logs, run("a"), 1ms));
+  }
+
   void nothingRunsAfterTheEnd() {
     auto throttler = std::make_unique<Throttler>();
     throttler->call(
