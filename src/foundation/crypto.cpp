@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr int nonceSize = 12;
-constexpr int tagSize = 16;
-
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
 void expectDone(int result) {

@@ -7,10 +7,12 @@ QByteArray randomBytes(qsizetype count);  // from the system's secure source
 
 // Text that was encrypted with AES-256-GCM, and what opening it takes besides the key.
 struct SealedBox {
-  QByteArray nonce;  // 12 bytes
+  QByteArray nonce;
   QByteArray cipherText;
-  QByteArray tag;  // 16 bytes
+  QByteArray tag;
 };
+inline constexpr int nonceSize = 12;
+inline constexpr int tagSize = 16;
 
 // The key, the text or the associated data isn't that with which the box was sealed.
 class DecryptionFailure : public std::runtime_error {

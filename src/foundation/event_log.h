@@ -25,7 +25,7 @@ class EventLog {
   // Ends when all that is recorded so far is on the disk, or lost because the disk refused it. Never fails.
   QCoro::Task<> pendingWrite();
 
-  // The kept files in one text, oldest first. Throws when they can't be read.
+  // The kept files in one text, oldest first, with all that is recorded so far. Throws when they can't be read.
   QCoro::Task<QString> readAll();
 
  private:

@@ -42,7 +42,6 @@ QCoro::Task<bool> DiagnosticExport::exportDiagnostics() const {
 }
 
 QCoro::Task<QByteArray> DiagnosticExport::gather() const {
-  co_await EventLog::shared().pendingWrite();
   const QString events = co_await EventLog::shared().readAll();
   const QList<Log> lines = m_state.logsProvider.read().items();
   const auto redact = [lines] { return runtimeLog(lines); };

@@ -11,9 +11,6 @@
 
 namespace {
 
-constexpr qsizetype nonceSize = 12;
-constexpr qsizetype tagSize = 16;
-
 void openDirectory(const QString &directory) {
   const QFile::Permissions onlyOwner = onlyForOwner | QFile::ExeOwner;
   QDir().mkpath(QFileInfo(directory).path());
