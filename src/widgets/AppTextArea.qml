@@ -20,6 +20,7 @@ FocusScope {
     property bool enterAccepts: false
 
     signal accepted
+    // By the user.
     signal edited
 
     function selectAll() {
@@ -84,17 +85,19 @@ FocusScope {
                     text = allowed
                     cursorPosition = Math.max(0, Math.min(length, cursor))
                 }
-                root.edited()
+                if (activeFocus) root.edited()
             }
-            Keys.onPressed: event => {
-                const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
-                event.accepted = enter && root.enterAccepts
+            Keys.onReturnPressed: event => {
+                event.accepted = root.enterAccepts
                 if (event.accepted) root.accepted()
             }
-            // Tab leaves the field, as everywhere.
-            KeyNavigation.priority: KeyNavigation.BeforeItem
-            KeyNavigation.tab: nextItemInFocusChain(true)
-            KeyNavigation.backtab: nextItemInFocusChain(false)
+            Keys.onEnterPressed: event => {
+                event.accepted = root.enterAccepts
+                if (event.accepted) root.accepted()
+            }
+            // These leave the field, as everywhere.
+            Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+            Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
             AppText {
                 x: area.leftPadding

@@ -24,12 +24,18 @@ T.StackView {
         NumberAnimation { property: "opacity"; from: slide.fromOpacity; to: slide.toOpacity; duration: Theme.moveTime }
     }
 
-    // Opens a page. Once it is gone, `left` is called with the value that it was left with, if any.
-    function open(page: Component, properties: var, left: var) {
+    // Opens a page. Once it is left, `left` is called with the value that it was left with, if any.
+    function open(page: Component, properties: var, left: var): Item {
         const item = page.createObject(root, properties ?? {}) as Item
+        if (!item) {
+            console.warn(page.errorString())
+            if (left) left(undefined)
+            return null
+        }
         push(item)
         opened.push({ item: item, depth: depth, left: left })
         item.forceActiveFocus()
+        return item
     }
 
     // Leaves the page on top.
@@ -41,8 +47,7 @@ T.StackView {
     // What the back key does, if there is anything to go back from.
     function back(): bool {
         if ((currentItem as AppScaffold)?.goBack()) return true
-        if (depth > 1) pop()
-        return depth > 1
+        return pop() !== null
     }
 
     // Shows a SheetFrame beside the page, or in a narrow window above it.
@@ -70,10 +75,9 @@ T.StackView {
         target: root.requests
 
         function onRequested(request: ViewRequest) {
-            const page = Qt.createComponent(request.view)
-            if (page.status === Component.Error) console.warn(page.errorString())
-            root.open(page, request.properties, value => request.answer(value))
-            request.withdrawn.connect(() => root.pop())
+            const page = root.open(Qt.createComponent(request.view), request.properties, value => request.answer(value))
+            // With it go the pages above it.
+            if (page) request.withdrawn.connect(() => root.pop(root.get(page.T.StackView.index - 1)))
         }
     }
 }

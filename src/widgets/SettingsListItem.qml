@@ -20,6 +20,8 @@ T.AbstractButton {
     opacity: enabled ? 1 : Theme.disabledOpacity
     Layout.fillWidth: true
     Accessible.description: description
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
 
     contentItem: AdvancedSettingsControlRow {
         icon: control.icon.name

@@ -17,6 +17,9 @@ T.Button {
     verticalPadding: Theme.gap
     enabled: !busy
     opacity: enabled ? 1 : Theme.disabledOpacity
+    // In a dialog Enter would mean the main button instead.
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
 
     contentItem: ButtonLabel {
         text: control.text

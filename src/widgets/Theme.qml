@@ -81,6 +81,14 @@ ThemeColors {
         return Qt.font({ pixelSize: Math.round(size * theme.scale), weight: weight })
     }
 
+    // Sizes that follow the text, but only half as far: in both directions, or only downwards.
+    function scaleByAppTextScale(size: real): real {
+        return size * (1 + (theme.scale - 1) / 2)
+    }
+    function shrinkForSmallTextScale(size: real): real {
+        return Math.min(size, scaleByAppTextScale(size))
+    }
+
     // A colour with a meaning, or one that tells things apart, as the colour of small text.
     function legible(accent: color): color {
         return Qt.tint(accent, Qt.alpha(theme.onSurface, 0.4))

@@ -15,18 +15,19 @@ class ViewRequest : public QObject {
   Q_PROPERTY(QVariantMap properties READ properties CONSTANT FINAL)
 
  public:
-  ViewRequest(const QString &view, const QVariantMap &properties, QObject *parent)
-      : QObject(parent), m_view("qrc:/" + view), m_properties(properties) {}
-  ~ViewRequest() override { m_answer.succeed(); }
+  ViewRequest(const QString &view, const QVariantMap &properties) : m_view("qrc:/" + view), m_properties(properties) {
+    QQmlEngine::setObjectOwnership(this, QQmlEngine::CppOwnership);
+  }
 
   QUrl view() const { return m_view; }
   QVariantMap properties() const { return m_properties; }
 
+  // Ends the request; it lives no longer than the view.
   Q_INVOKABLE void answer(const QVariant &value);
   QCoro::Task<QVariant> answered() const { return m_answer.join(); }
 
   // Takes the view away, because its question has lost its sense.
-  void withdraw() { emit withdrawn(); }
+  void withdraw();
 
  signals:
   void withdrawn();
@@ -46,13 +47,18 @@ class ViewRequests : public QObject {
 
  public:
   using QObject::QObject;
+  // Whoever asked is gone, and so are his views.
+  ~ViewRequests() override;
 
   // The answer is invalid when the user made no choice.
   QCoro::Task<QVariant> show(const QString &view, const QVariantMap &properties = {});
 
-  // For who may want to take the view away again. The request lives until the view is closed.
+  // For who may want to take the view away again.
   QPointer<ViewRequest> open(const QString &view, const QVariantMap &properties = {});
 
  signals:
   void requested(ViewRequest *request);
+
+ private:
+  QList<QPointer<ViewRequest>> m_open;
 };

@@ -33,20 +33,23 @@ class DialogsTest : public QObject {
  private slots:
   void confirms_data() {
     QTest::addColumn<QString>("button");
-    QTest::addColumn<int>("key");
+    QTest::addColumn<QList<Qt::Key>>("keys");
     QTest::addColumn<int>("answer");
-    QTest::newRow("confirm") << "dialog-confirm" << 0 << 1;
-    QTest::newRow("cancel") << "dialog-cancel" << 0 << 0;
-    QTest::newRow("Enter") << "" << int(Qt::Key_Return) << 1;
-    QTest::newRow("Escape") << "" << int(Qt::Key_Escape) << -1;
+    using Keys = QList<Qt::Key>;
+    QTest::newRow("confirm") << "dialog-confirm" << Keys() << 1;
+    QTest::newRow("cancel") << "dialog-cancel" << Keys() << 0;
+    QTest::newRow("Enter") << "" << Keys{Qt::Key_Return} << 1;
+    QTest::newRow("Enter on Cancel") << "" << Keys{Qt::Key_Tab, Qt::Key_Return} << 0;
+    QTest::newRow("Escape") << "" << Keys{Qt::Key_Escape} << -1;
   }
   void confirms() {
     QFETCH(QString, button);
-    QFETCH(int, key);
+    QFETCH(QList<Qt::Key>, keys);
     Page page;
     Asked asked(page, page.dialogs.confirm("Really?"));
 
-    button.isEmpty() ? page.press(Qt::Key(key)) : page.click(button);
+    for (const Qt::Key key : keys) page.press(key);
+    if (!button.isEmpty()) page.click(button);
 
     const auto answer = asked.answer();
     QTEST(answer ? int(*answer) : -1, "answer");
@@ -193,6 +196,20 @@ class DialogsTest : public QObject {
 
     page.press(Qt::Key_Escape);
     QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+  }
+
+  void aDialogGoesWithTheOneWhoAsked() {
+    auto dialogs = std::make_unique<Dialogs>();
+    TestWindow page;
+    page.engine.rootContext()->setContextProperty("asker", dialogs.get());
+    page.show("DialogHost { dialogs: asker }");
+    const SharedResult<std::optional<bool>> answer(dialogs->confirm("Really?"));
+    QTRY_VERIFY(page.item("dialog-confirm"));
+
+    dialogs.reset();
+
+    QCOMPARE(resultOf(answer.join()), std::nullopt);
+    QTRY_VERIFY(!page.item("dialog-confirm"));
   }
 
   void withoutAWindowThereIsNoAnswer() {

@@ -27,6 +27,8 @@ AppScaffold {
 
         ColumnLayout {
             Layout.alignment: Qt.AlignTop
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
             spacing: 12
 
             ColumnLayout {
