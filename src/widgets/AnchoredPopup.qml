@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 
 // A panel below the control that opens it. In a narrow window it is a sheet at the lower edge instead.
 OverlayPanel {
@@ -38,6 +39,11 @@ OverlayPanel {
     focus: true
     onAboutToShow: place()
     onWindowWidthChanged: if (visible) settling.restart()
+
+    T.Overlay.modal: DialogBackdrop {
+        blurred: false
+        shade: 0.32
+    }
 
     // qmllint disable deferred-property-id
     contentItem: ScrollColumn {

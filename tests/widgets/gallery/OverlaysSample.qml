@@ -9,13 +9,17 @@ PageStack {
     id: pages
 
     initialItem: Item {
-        AdvancedSample { anchors.fill: parent }
+        AdvancedSample {
+            anchors.fill: parent
+            anchors.topMargin: buttons.height + 18
+        }
 
         Panel {
-            anchors.horizontalCenter: parent.horizontalCenter
-            anchors.bottom: parent.bottom
-            anchors.bottomMargin: 40
-            width: Math.min(parent.width - 40, 900)
+            id: buttons
+
+            x: 18
+            y: 18
+            width: parent.width - 36
 
             WrapRow {
                 Layout.fillWidth: true
