@@ -12,7 +12,7 @@ class FirstFrame : public QGenericPlugin {
   Q_OBJECT
   Q_PLUGIN_METADATA(IID QGenericPluginFactoryInterface_iid FILE "first_frame.json")
  public:
-  QObject *create(const QString &, const QString &specification) override {
+  QObject *create(const QString &, const QString &argument) override {
     auto *search = new QTimer(this);
     search->callOnTimeout(this, [=, this] {
       for (QWindow *window : QGuiApplication::allWindows()) {
@@ -20,7 +20,7 @@ class FirstFrame : public QGenericPlugin {
         if (!quick) continue;
         search->stop();
         connect(quick, &QQuickWindow::frameSwapped, [] { _exit(0); });
-        if (specification == "show") quick->show();
+        if (argument == "show") quick->show();
       }
     });
     search->start(0);

@@ -4,7 +4,7 @@
 
 #include "json.h"
 
-// Test case 16 of the specification of GCM.
+// Test case 16 that was published with GCM.
 const QByteArray key = QByteArray::fromHex("feffe9928665731c6d6a8f9467308308feffe9928665731c6d6a8f9467308308");
 const QByteArray associated = QByteArray::fromHex("feedfacedeadbeeffeedfacedeadbeefabaddad2");
 const QByteArray text = QByteArray::fromHex(

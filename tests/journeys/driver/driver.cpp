@@ -99,6 +99,6 @@ class DriverPlugin : public QGenericPlugin {
   Q_OBJECT
   Q_PLUGIN_METADATA(IID QGenericPluginFactoryInterface_iid FILE "driver.json")
  public:
-  QObject *create(const QString &, const QString &specification) override { return new Driver(specification); }
+  QObject *create(const QString &, const QString &argument) override { return new Driver(argument); }
 };
 #include "driver.moc"
