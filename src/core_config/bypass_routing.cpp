@@ -25,9 +25,14 @@ void answerBypassDomains(Json &dns, const QString &provider, const QString &serv
   dns["enable"] = true;
   if (madeListIn(dns, "nameserver").empty()) dns["nameserver"].push_back(toJson(systemResolver));
 
-  Json policy = Json::object();
-  policy["rule-set:" + provider.toStdString()] = toJson(QStringList(server));
-  policy.update(madeMapIn(dns, "nameserver-policy"));
+  Json::object_t policy;
+  const std::string bypassed = "rule-set:" + provider.toStdString();
+  policy.emplace_back(bypassed, toJson(QStringList(server)));
+  for (auto &[name, servers] : madeMapIn(dns, "nameserver-policy").get_ref<Json::object_t &>())
+    if (name == bypassed)
+      policy.front().second = std::move(servers);
+    else
+      policy.emplace_back(name, std::move(servers));
   dns["nameserver-policy"] = std::move(policy);
 
   if (const Json *direct = listIn(dns, "direct-nameserver"); direct && !direct->empty())

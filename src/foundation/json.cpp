@@ -1,13 +1,84 @@
 #include "json.h"
 
 #include <QHash>
+#include <unordered_map>
 
-Json parseJson(const QByteArray &text) {
-  try {
-    return Json::parse(text.begin(), text.end());
-  } catch (const Json::exception &error) {
+namespace {
+
+// Gives what Json::parse does. That one looks through all keys of an object for each further one, which takes seconds
+// for the hosts of some subscriptions.
+class JsonBuilder : public nlohmann::json_sax<Json> {
+ public:
+  Json result;
+
+  bool null() override { return put(nullptr); }
+  bool boolean(bool value) override { return put(value); }
+  bool number_integer(number_integer_t value) override { return put(value); }
+  bool number_unsigned(number_unsigned_t value) override { return put(value); }
+  bool number_float(number_float_t value, const string_t &) override { return put(value); }
+  bool string(string_t &value) override { return put(std::move(value)); }
+  bool binary(binary_t &) override { return false; }
+
+  bool start_array(size_t) override { return open(Json::array()); }
+  bool end_array() override { return close(); }
+  bool start_object(size_t) override { return open(Json::object()); }
+  bool key(string_t &key) override {
+    m_open.back()->get_ref<Json::object_t &>().emplace_back(std::move(key), nullptr);
+    return true;
+  }
+  bool end_object() override {
+    joinDoubles(m_open.back()->get_ref<Json::object_t &>());
+    return close();
+  }
+
+  bool parse_error(size_t, const std::string &, const Json::exception &error) override {
     throw FormatError(QString::fromUtf8(error.what()));
   }
+
+ private:
+  Json &nextPlace() {
+    if (m_open.empty()) return result;
+    Json &parent = *m_open.back();
+    return parent.is_array() ? parent.emplace_back() : parent.get_ref<Json::object_t &>().back().second;
+  }
+  bool put(Json value) {
+    nextPlace() = std::move(value);
+    return true;
+  }
+  bool open(Json value) {
+    Json &place = nextPlace();
+    place = std::move(value);
+    m_open.push_back(&place);
+    return true;
+  }
+  bool close() {
+    m_open.pop_back();
+    return true;
+  }
+
+  // Of a key that stands several times, the first place and the last value count.
+  static void joinDoubles(Json::object_t &object) {
+    std::unordered_map<std::string_view, size_t> places(object.size());
+    for (const auto &[key, value] : object) places.try_emplace(key, places.size());
+    if (places.size() == object.size()) return;
+    Json::object_t joined;
+    for (auto &[key, value] : object) {
+      const size_t place = places[key];
+      if (place == joined.size()) joined.emplace_back(key, nullptr);
+      (joined.begin() + place)->second = std::move(value);
+    }
+    object = std::move(joined);
+  }
+
+  std::vector<Json *> m_open;
+};
+
+}  // namespace
+
+Json parseJson(const QByteArray &text) {
+  JsonBuilder builder;
+  Json::sax_parse(text.begin(), text.end(), &builder);
+  return std::move(builder.result);
 }
 
 QByteArray dumpJson(const Json &json) {
