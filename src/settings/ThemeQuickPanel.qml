@@ -45,6 +45,7 @@ ColumnLayout {
         onClicked: root.appearance.setPureBlack(!root.theme.pureBlack)
 
         AppSwitch {
+            focusPolicy: Qt.NoFocus  // the row itself is reached by keyboard
             text: qsTrId("pureBlackMode")
             checked: root.theme.pureBlack
             onToggled: root.appearance.setPureBlack(checked)
@@ -78,13 +79,17 @@ ColumnLayout {
     Divider {}
 
     SettingsOptionRow {
+        id: schemes
+
         objectName: "color-schemes"
         text: qsTrId("colorSchemes")
         icon.name: "format_color_fill"
         onClicked: root.appearance.chooseColorScheme()
 
         AppText {
+            width: Math.min(implicitWidth, 0.4 * schemes.width)
             text: qsTrId(root.appearance.schemeNameId(root.theme.schemeVariant))
+            horizontalAlignment: Text.AlignRight
             font: Theme.bodyMedium
             color: Theme.primary
         }

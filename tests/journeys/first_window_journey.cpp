@@ -94,7 +94,7 @@ class FirstWindowJourney : public QObject {
     program.item("brand-name");
 
     QStringList reached;
-    for (int i = 0; i < 30 && !reached.contains(program.focus()); ++i) {
+    for (int i = 0; i < 20; ++i) {
       reached.append(program.focus());
       program.key(Qt::Key_Tab);
     }
