@@ -28,10 +28,10 @@ class FramesTest : public QObject {
                    Rectangle { objectName: "content"; implicitHeight: 150; Layout.fillWidth: true } })")
                   .replace("%1", QByteArray::number(openerX))
                   .replace("%2", QByteArray::number(wantedWidth)));
-    QTest::qWait(300);
 
+    QFETCH(QRectF, place);
     const QQuickItem *content = page.item("content");
-    QTEST(content->mapRectToScene(content->boundingRect()), "place");
+    QTRY_COMPARE(content->mapRectToScene(content->boundingRect()), place);
   }
 
   void aPopupGoesWithItsPage() {
@@ -95,8 +95,9 @@ class FramesTest : public QObject {
     page.show(R"(PageStack { id: stack; anchors.fill: parent; initialItem: Item {} }
                  Component { id: details; SheetFrame { objectName: "details"; title: "Connection" } }
                  Timer { interval: 50; running: true; onTriggered: stack.showSheet(details, {}) })");
-    QTest::qWait(500);
-    QTEST(page.item("details")->mapToScene({0, 0}).x(), "left");
+    QFETCH(qreal, left);
+    QTRY_VERIFY(page.item("details"));
+    QTRY_COMPARE(page.item("details")->mapToScene({0, 0}).x(), left);
 
     page.click(windowWidth > 600 ? "sheet-close" : "scaffold-back");
     QTRY_VERIFY(!page.item("details"));

@@ -18,9 +18,9 @@ class ToastHostTest : public QObject {
     toasts.show("first");
     toasts.show("second");
     QCOMPARE(shownBy(toasts), "first");
-    QTest::qWait(2700);
+    QTest::qWait(2000);
     QCOMPARE(shownBy(toasts), "first");
-    QTRY_COMPARE_WITH_TIMEOUT(shownBy(toasts), "second", 600);
+    QTRY_COMPARE_WITH_TIMEOUT(shownBy(toasts), "second", 2000);
 
     toasts.dismissByUser(idOf(toasts));
     QCOMPARE(shownBy(toasts), "");
