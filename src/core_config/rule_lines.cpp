@@ -108,21 +108,19 @@ QStringList defaultLocalDirectRules(const QStringList &lines) {
   return all;
 }
 
-QString resolveMatchRuleExit(const QStringList &lines, const Json &document) {
-  static const Json none;
-  const auto found = document.find("proxies");
-  const Json &proxies = found == document.end() ? none : *found;
-  const auto dialerOf = [&](const QString &name) {
-    const auto named = [&](const Json &proxy) { return textIn(proxy, "name") == name; };
-    const auto proxy = std::find_if(proxies.begin(), proxies.end(), named);
-    return proxy == proxies.end() ? QString() : textIn(*proxy, "dialer-proxy");
-  };
+QString resolveMatchRuleExit(const QStringList &lines, Json &document) {
+  QHash<QString, QString> dialers;
+  if (const Json *proxies = listIn(document, "proxies"))
+    for (const Json &proxy : *proxies)
+      if (const QString name = textIn(proxy, "name"); !dialers.contains(name))
+        dialers.insert(name, textIn(proxy, "dialer-proxy"));
+
   QSet<QString> passed;
   QString exit = matchTarget(lines);
-  for (QString dialer = dialerOf(exit); !dialer.isEmpty(); dialer = dialerOf(exit)) {
+  while (!dialers.value(exit).isEmpty()) {
+    if (passed.contains(exit)) return {};  // they lead in a circle
     passed.insert(exit);
-    if (passed.contains(dialer)) return {};  // they lead in a circle
-    exit = dialer;
+    exit = dialers.value(exit);
   }
   return exit;
 }

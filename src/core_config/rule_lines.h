@@ -34,4 +34,4 @@ QStringList defaultLocalDirectRules(const QStringList &lines);
 
 // Through which node or group the traffic leaves in the end that fits no rule; empty if it isn't known. A node may dial
 // through another one.
-QString resolveMatchRuleExit(const QStringList &lines, const Json &document);
+QString resolveMatchRuleExit(const QStringList &lines, Json &document);
