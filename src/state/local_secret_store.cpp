@@ -1,22 +1,18 @@
 #include "local_secret_store.h"
 
-#include <QDir>
 #include <system_error>
 
 #include "account_keys.h"
 #include "crypto.h"
 #include "json.h"
+#include "private_folder.h"
 #include "read_file.h"
 #include "replace_file.h"
 
 namespace {
 
 void openDirectory(const QString &directory) {
-  const QFile::Permissions onlyOwner = onlyForOwner | QFile::ExeOwner;
-  QDir().mkpath(QFileInfo(directory).path());
-  QDir().mkdir(directory, onlyOwner);
-  errno = 0;
-  if (!QFile::setPermissions(directory, onlyOwner))
+  if (!makePrivateFolder(directory))
     throw std::system_error(errno, std::generic_category(),
                             "Unable to protect local secret storage: " + directory.toStdString());
 }
