@@ -56,30 +56,30 @@ QCoro::Task<LocalPortProbeResult> probeLocalPortReadiness(int port, Wanted wante
   QElapsedTimer timer;
   timer.start();
   LocalPortProbeResult result{.port = port};
-  const auto elapsed = [&] { return std::chrono::milliseconds(timer.elapsed()); };
+  // Never less than 0, since a timer with a negative time would never end.
+  const auto timeLeft = [&] { return std::max(limits.total - std::chrono::milliseconds(timer.elapsed()), 0ms); };
   const auto isCancelled = [&] { return wanted && !wanted(); };
   const auto end = [&](LocalPortProbeStatus status) {
     result.status = status;
-    result.elapsed = elapsed();
+    result.elapsed = std::chrono::milliseconds(timer.elapsed());
     return result;
   };
 
   for (;;) {
     if (isCancelled()) co_return end(LocalPortProbeStatus::cancelled);
     if (port < 1 || port > 65535) co_return end(LocalPortProbeStatus::invalidPort);
-    if (elapsed() >= limits.total) co_return end(LocalPortProbeStatus::timedOut);
+    if (timeLeft() == 0ms) co_return end(LocalPortProbeStatus::timedOut);
 
-    const LocalPortAttempt attempt =
-        co_await probeLocalPortOnce(port, std::min(limits.attempt, limits.total - elapsed()));
+    const LocalPortAttempt attempt = co_await probeLocalPortOnce(port, std::min(limits.attempt, timeLeft()));
     ++result.attempts;
     if (!attempt.ok) {
       result.lastErrorType = attempt.errorType;
       result.lastOsErrorCode = attempt.osErrorCode;
     }
     if (isCancelled()) co_return end(LocalPortProbeStatus::cancelled);
-    if (elapsed() >= limits.total) co_return end(LocalPortProbeStatus::timedOut);
+    if (timeLeft() == 0ms) co_return end(LocalPortProbeStatus::timedOut);
     if (attempt.ok) co_return end(LocalPortProbeStatus::ready);
-    co_await QCoro::sleepFor(std::min(limits.pause, limits.total - elapsed()));
+    co_await QCoro::sleepFor(std::min(limits.pause, timeLeft()));
   }
 }
 
