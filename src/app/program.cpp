@@ -27,7 +27,10 @@ Program::Program(Storage &storage, const Config &config, const SystemFacts &fact
   qApp->installEventFilter(this);
 }
 
-Program::~Program() { QCoreApplication::removeTranslator(&m_catalog); }
+Program::~Program() {
+  setLogSink({});
+  QCoreApplication::removeTranslator(&m_catalog);
+}
 
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
