@@ -28,10 +28,11 @@ function(tarsil_module name)
   cmake_parse_arguments(ARG "" "" "USES;SOURCES;QML;FILES" ${ARGN})
   string(REGEX REPLACE "([a-z])([A-Z])" "\\1_\\2" target ${name})
   string(TOLOWER tarsil_${target} target)
+  list(TRANSFORM ARG_USES PREPEND Tarsil. OUTPUT_VARIABLE imports)
   qt_add_qml_module(${target} STATIC
     URI Tarsil.${name} VERSION 1.0
     RESOURCE_PREFIX /
-    DEPENDENCIES QtQuick
+    DEPENDENCIES QtQuick ${imports}
     SOURCES ${ARG_SOURCES} QML_FILES ${ARG_QML} RESOURCES ${ARG_FILES})
   target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${target} PUBLIC tarsil_build)
