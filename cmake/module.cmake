@@ -4,10 +4,9 @@ option(TARSIL_SANITIZE "Build with AddressSanitizer and UBSan" OFF)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers are cached only if time stamps may differ; without absolute paths all checkouts share the cache.
+  # Precompiled headers are cached only if time macros may differ; without absolute paths all checkouts share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      CCACHE_BASEDIR=/ CCACHE_NOHASHDIR=1 ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=/ CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
 
 # What every target is built with. All share one set of libraries, so that they can share one precompiled header.

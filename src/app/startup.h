@@ -39,6 +39,8 @@ class Startup : public QObject {
   AppWindow m_window{m_engine};
   QTimer m_patience;
 
+  StillWanted m_attempt;  // until a stage fails
+
   std::optional<Deployment> m_deployment;
   std::unique_ptr<InstanceLock> m_lock;
   std::unique_ptr<Storage> m_storage;

@@ -81,15 +81,13 @@ ColumnLayout {
     Divider {}
 
     SettingsOptionRow {
-        id: schemes
-
         objectName: "color-schemes"
         text: qsTrId("colorSchemes")
         icon.name: "format_color_fill"
         onClicked: root.appearance.chooseColorScheme()
 
         AppText {
-            width: Math.min(implicitWidth, 0.4 * schemes.width)
+            width: Math.min(implicitWidth, 120)
             text: qsTrId(root.appearance.schemeNameId(root.theme.schemeVariant))
             horizontalAlignment: Text.AlignRight
             font: Theme.bodyMedium

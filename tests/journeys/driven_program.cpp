@@ -51,7 +51,8 @@ Json DrivenProgram::ask(const Json &command) {
   }
   m_driver->write(dumpJson(command) + "\n");
   if (!QTest::qWaitFor([this] { return m_driver->canReadLine() || !isRunning(); }, patience) || !isRunning())
-    throw std::runtime_error("the program doesn't answer:\n" + m_output.toStdString());
+    throw std::runtime_error("the program doesn't answer, exit " + std::to_string(m_process.exitCode()) + ":\n" +
+                             m_output.toStdString());
   return parseJson(m_driver->readLine());
 }
 
