@@ -14,7 +14,6 @@
 Program::Program(Storage &storage, const Config &config, const SystemFacts &facts, AppWindow &window,
                  QQmlEngine &engine)
     : state(config, facts),
-      m_storage(storage),
       m_window(window),
       m_engine(engine),
       m_catalog(config.appSettingProps.locale.value_or(QString())),
@@ -93,24 +92,28 @@ QCoro::Task<> Program::exitApp() {
   if (!ended.failure) co_return;
   diagEvent("app.exit.failed",
             {{"error_type", failureType(ended.failure).toStdString()}, {"exit_requested", m_exit.isProcessEnding()}});
-  m_window.appear();
-  m_toasts.show(qtTrId("networkCleanupFailed"));
+  if (!m_exit.isProcessEnding()) {
+    m_window.appear();
+    m_toasts.show(qtTrId("networkCleanupFailed"));
+  }
   ended.get();
 }
 
 ExitSequence::Steps Program::exitSteps() {
-  return {.prepare = []() -> QCoro::Task<> { co_return; },
-          .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
-                         {"window",
-                          [this]() -> QCoro::Task<> {
-                            m_window.hide();
-                            co_return;
-                          }}},
-          .process = []() -> QCoro::Task<> {
-            diagEvent("app.exit.process_exit");
-            co_await EventLog::shared().pendingWrite();
-            _exit(0);
-          }};
+  return {.prepare = []() -> QCoro::Task<> { co_return; },  // no connection that would have to end yet
+          .finalSteps = {{"settings", [this] { return m_saver.flush(); }}, {"window", [this] { return hideWindow(); }}},
+          .process = &endProcess};
+}
+
+QCoro::Task<> Program::hideWindow() {
+  m_window.hide();
+  co_return;
+}
+
+QCoro::Task<> Program::endProcess() {
+  diagEvent("app.exit.process_exit");
+  co_await EventLog::shared().pendingWrite();
+  _exit(0);
 }
 
 bool Program::eventFilter(QObject *watched, QEvent *event) {

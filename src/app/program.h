@@ -34,8 +34,9 @@ class Program : public QObject {
   void dressViews();
   void rememberWindow();
   ExitSequence::Steps exitSteps();
+  QCoro::Task<> hideWindow();
+  static QCoro::Task<> endProcess();
 
-  Storage &m_storage;
   AppWindow &m_window;
   QQmlEngine &m_engine;
   MessageCatalog m_catalog;
