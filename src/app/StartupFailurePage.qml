@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Controls
 import QtQuick.Layouts
 import Tarsil.Widgets
 
@@ -8,83 +7,80 @@ Rectangle {
     id: root
 
     required property var failure
-    property string notice
 
     function copyDetails() {
-        clipboard.text = root.failure.report()
-        clipboard.selectAll()
-        clipboard.copy()
-        root.notice = clipboard.canPaste ? "错误详情已复制" : "复制失败，请手动选择并复制下方错误详情。"
-        forget.interval = clipboard.canPaste ? 2000 : 4000
+        const copied = root.failure.copyReport()
+        notice.text = copied ? "错误详情已复制" : "复制失败，请手动选择并复制下方错误详情。"
+        forget.interval = copied ? 2000 : 4000
         forget.restart()
     }
 
     anchors.fill: parent
     color: Theme.page
 
-    TextEdit { id: clipboard; visible: false }
+    Timer {
+        id: forget
 
-    Timer { id: forget; onTriggered: root.notice = "" }
+        onTriggered: notice.text = ""
+    }
 
     ColumnLayout {
         anchors.fill: parent
-        spacing: 0
+        anchors.margins: 20
+        spacing: 20
 
         AppText {
             Layout.fillWidth: true
-            Layout.margins: 20
             text: "启动失败"
             font: Theme.titleLarge
         }
 
-        ScrollView {
-            id: scroll
-
+        ScrollColumn {
             Layout.fillWidth: true
             Layout.fillHeight: true
-            contentWidth: availableWidth
+            spacing: Theme.rowGap
 
-            ColumnLayout {
-                width: scroll.availableWidth - 40
-                x: 20
-                spacing: Theme.rowGap
+            RowLayout {
+                spacing: 12
 
-                RowLayout {
-                    spacing: 12
-
-                    AppIcon {
-                        Layout.alignment: Qt.AlignTop
-                        name: "warning"
-                        size: 32
-                        color: Theme.error
-                    }
-
-                    AppText {
-                        objectName: "startup-failure-headline"
-                        Layout.fillWidth: true
-                        font: Theme.textFont(16, 700)
-                        text: root.failure.isStorageFailure
-                            ? "本地配置无法读取或保存。请完全退出其他塔希客户端，检查磁盘剩余空间和配置文件的读写权限后重试。"
-                            : "应用启动时遇到问题。请完全退出客户端后重试；仍无法启动时，请复制错误详情发送给客服。"
-                    }
+                AppIcon {
+                    Layout.alignment: Qt.AlignTop
+                    name: "warning"
+                    size: 32
+                    color: Theme.error
                 }
 
                 AppText {
+                    objectName: "startup-failure-headline"
                     Layout.fillWidth: true
-                    visible: root.failure.isStorageFailure
-                    text: "本次启动已停止，以免在配置无法安全读写时覆盖原文件。请复制详情发送给客服协助排查。"
+                    font: Theme.textFont(16, 700)
+                    text: root.failure.isStorageFailure
+                        ? "本地配置无法读取或保存。请完全退出其他塔希客户端，检查磁盘剩余空间和配置文件的读写权限后重试。"
+                        : "应用启动时遇到问题。请完全退出客户端后重试；仍无法启动时，请复制错误详情发送给客服。"
                 }
+            }
 
-                Heading { text: "错误详情" }
+            AppText {
+                Layout.fillWidth: true
+                visible: root.failure.isStorageFailure
+                text: "本次启动已停止，以免在配置无法安全读写时覆盖原文件。请复制详情发送给客服协助排查。"
+            }
 
-                Block {
+            Heading { text: "错误详情" }
+
+            OutlinedSettingsCard {
+                SelectableText {
                     objectName: "startup-failure-details"
+                    Layout.fillWidth: true
                     text: root.failure.details
                 }
+            }
 
-                Heading { text: "调用信息" }
+            Heading { text: "调用信息" }
 
-                Block {
+            OutlinedSettingsCard {
+                SelectableText {
+                    Layout.fillWidth: true
                     text: root.failure.causes.join("\n")
                     font.family: "monospace"
                     font.pixelSize: 12
@@ -93,13 +89,13 @@ Rectangle {
         }
 
         RowLayout {
-            Layout.margins: 20
             spacing: Theme.rowGap
 
             AppText {
-                Layout.fillWidth: true
+                id: notice
+
                 objectName: "startup-failure-notice"
-                text: root.notice
+                Layout.fillWidth: true
                 horizontalAlignment: Text.AlignRight
             }
 
@@ -115,21 +111,5 @@ Rectangle {
     component Heading: AppText {
         Layout.topMargin: Theme.gap
         font: Theme.textFont(15, 700)
-    }
-
-    component Block: TextArea {
-        Layout.fillWidth: true
-        readOnly: true
-        selectByMouse: true
-        textFormat: TextEdit.PlainText
-        wrapMode: TextEdit.Wrap
-        padding: 14
-        color: Theme.onSurface
-        font.pixelSize: 14
-        background: Rectangle {
-            radius: Theme.radius
-            color: Theme.tile
-            border.color: Theme.line
-        }
     }
 }

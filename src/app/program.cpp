@@ -7,6 +7,7 @@
 #include "app_log.h"
 #include "event_log.h"
 #include "failure_type.h"
+#include "failures.h"
 #include "qml_state.h"
 #include "system_colors.h"
 #include "theme_colors.h"
@@ -44,10 +45,10 @@ void Program::open() {
 
 // Theme, language and what else all views share follow the settings.
 void Program::dressViews() {
-  auto &state = QmlState::of(m_engine);
-  state.add("appSettingProvider", this->state.appSettingProvider);
-  state.add("themeSettingProvider", this->state.themeSettingProvider);
-  state.add("overlayTopOffsetProvider", this->state.overlayTopOffsetProvider);
+  auto &views = QmlState::of(m_engine);
+  views.add("appSettingProvider", state.appSettingProvider);
+  views.add("themeSettingProvider", state.themeSettingProvider);
+  views.add("overlayTopOffsetProvider", state.overlayTopOffsetProvider);
 
   auto &theme = ThemeColors::of(m_engine);
   m_appearance.lookProvider.follow(this, [&theme](const Look &look) {
@@ -59,7 +60,7 @@ void Program::dressViews() {
   });
   m_renderPause.pausedProvider.follow(this, [&theme](bool paused) { theme.setProperty("animated", !paused); });
 
-  this->state.appSettingProvider.listen(&AppSettingProps::locale, this, [this](const auto &, const auto &locale) {
+  state.appSettingProvider.listen(&AppSettingProps::locale, this, [this](const auto &, const auto &locale) {
     m_catalog.setLanguage(locale.value_or(QString()));
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
@@ -92,11 +93,11 @@ QCoro::Task<> Program::exitApp() {
   if (!ended.failure) co_return;
   diagEvent("app.exit.failed",
             {{"error_type", failureType(ended.failure).toStdString()}, {"exit_requested", m_exit.isProcessEnding()}});
-  if (!m_exit.isProcessEnding()) {
-    m_window.appear();
-    m_toasts.show(qtTrId("networkCleanupFailed"));
-  }
-  ended.get();
+  if (m_exit.isProcessEnding()) ended.get();
+  const QString message = qtTrId("networkCleanupFailed");
+  m_window.appear();
+  m_toasts.show(message);
+  throw NetworkCleanupException(message);
 }
 
 ExitSequence::Steps Program::exitSteps() {

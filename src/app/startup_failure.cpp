@@ -1,5 +1,7 @@
 #include "startup_failure.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QSysInfo>
 
 #include "failure_type.h"
@@ -52,7 +54,10 @@ Json StartupFailure::eventFields() const {
   return fields;
 }
 
-QString StartupFailure::report() const {
-  return QStringLiteral("=== 系统信息 ===\nmacos %1\n\n=== 错误详情 ===\n%2\n\n=== 调用信息 ===\n%3")
-      .arg(QSysInfo::productVersion(), details, causes.join('\n'));
+bool StartupFailure::copyReport() const {
+  const QString report = QStringLiteral("=== 系统信息 ===\nmacos %1\n\n=== 错误详情 ===\n%2\n\n=== 调用信息 ===\n%3")
+                             .arg(QSysInfo::productVersion(), details, causes.join('\n'));
+  QClipboard *clipboard = QGuiApplication::clipboard();
+  clipboard->setText(report);
+  return clipboard->text() == report;
 }

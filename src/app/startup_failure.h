@@ -17,7 +17,8 @@ class StartupFailure {
   explicit StartupFailure(const std::exception_ptr &failure);
 
   Json eventFields() const;
-  Q_INVOKABLE QString report() const;
+  // Tells whether the system's clipboard has taken the report.
+  Q_INVOKABLE bool copyReport() const;
 
   bool isStorageFailure = false;  // settings can't be read or saved
   QString details;

@@ -4,7 +4,6 @@ import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
 import Tarsil.State
-import Tarsil.Widgets
 
 // The languages to choose from, each by its own name.
 ColumnLayout {

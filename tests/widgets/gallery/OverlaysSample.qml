@@ -1,7 +1,5 @@
 import QtQuick
-import QtQuick.Controls
 import QtQuick.Layouts
-import Tarsil.Foundation
 import Tarsil.Widgets
 
 // What opens above a page; each has its button.
