@@ -1,5 +1,6 @@
 #include "diagnostic_export.h"
 
+#include <QFloat16>
 #include <QTest>
 
 #include "guarded_call.h"
