@@ -1,6 +1,6 @@
 import QtQuick
 import Tarsil.App
-import Tarsil.Foundation
+import Tarsil.Model
 import Tarsil.Widgets
 
 // Seen only while the start takes long. The user's theme isn't loaded yet, so it has colours of its own.
@@ -18,7 +18,7 @@ Rectangle {
 
         dark: root.dark
         seed: root.dark ? "#40b8f2" : "#0787c9"
-        variant: Tarsil.SchemeVariant.tonalSpot
+        variant: ColorSchemes.SchemeVariant.tonalSpot
     }
 
     SystemPalette { id: systemPalette }

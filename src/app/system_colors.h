@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 #include <QPalette>
 
-#include "enums.h"
+#include "records/view_states.h"
 
 // Whether the system shows its windows light or dark.
 inline Brightness systemBrightness() {

@@ -2,8 +2,9 @@
 
 #include <functional>
 
-#include "enums.h"
 #include "record.h"
+
+enum class LogLevel { debug, info, warning, error, silent };
 
 // One line of the log that the user can read in the program.
 struct Log {

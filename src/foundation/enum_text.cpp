@@ -1,20 +1,20 @@
 #include "enum_text.h"
 
-EnumTable::EnumTable(const QMetaEnum &meta, std::span<const EnumText> exceptions) {
-  for (int i = 0; i < meta.keyCount(); ++i) {
-    const char *name = meta.key(i);
+EnumTable::EnumTable(std::span<const std::string_view> names, std::span<const EnumText> exceptions) {
+  for (int value = 0; value < int(names.size()); ++value) {
+    QLatin1String name(names[value].data(), names[value].size());
     for (const EnumText &exception : exceptions)
-      if (exception.value == meta.value(i)) name = exception.text;
-    add(meta.value(i), name);
+      if (exception.value == value) name = QLatin1String(exception.text);
+    add(value, name);
   }
 }
 
 EnumTable::EnumTable(std::span<const EnumText> rows, bool anyCase) : m_anyCase(anyCase) {
-  for (const EnumText &row : rows) add(row.value, row.text);
+  for (const EnumText &row : rows) add(row.value, QLatin1String(row.text));
 }
 
-void EnumTable::add(int value, const char *text) {
-  const QString written = QString::fromLatin1(text);
+void EnumTable::add(int value, QLatin1String text) {
+  const QString written = text;
   m_values.insert(written, value);
   if (m_texts.contains(value)) return;
   m_texts.insert(value, written);

@@ -2,12 +2,47 @@
 
 #include <QHash>
 #include <QList>
-#include <QMetaEnum>
 #include <array>
 #include <span>
+#include <string_view>
 #include <type_traits>
+#include <utility>
 
 #include "json.h"
+
+// How the values of an enumeration are named, stored, sent and logged: by the enumerator's own name, unless a table
+// beside the enumeration gives it another text. So enumerators are part of files on people's disks.
+//
+// An enumeration is a plain `enum class` whose values count from 0; nothing else is needed for it.
+
+namespace enum_text {
+
+// The enumerator's name, empty for a number that is none.
+template <auto value>
+constexpr std::string_view nameOfEnumerator() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.find("value = ") + 8);
+  text = text.substr(0, text.find_first_of(";]"));
+  return text.starts_with('(') ? std::string_view() : text.substr(text.rfind(':') + 1);
+}
+
+template <class Enum, int value = 0>
+constexpr int count() {
+  if constexpr (nameOfEnumerator<Enum(value)>().empty())
+    return value;
+  else
+    return count<Enum, value + 1>();
+}
+
+template <class Enum, int... value>
+constexpr std::array<std::string_view, sizeof...(value)> namesOf(std::integer_sequence<int, value...>) {
+  return {nameOfEnumerator<Enum(value)>()...};
+}
+
+template <class Enum>
+inline constexpr auto names = namesOf<Enum>(std::make_integer_sequence<int, count<Enum>()>());
+
+}  // namespace enum_text
 
 struct EnumText {
   int value;
@@ -33,7 +68,7 @@ inline constexpr bool readsAnyCase = false;
 // The texts of one enumeration. Values are numbers here, so that this is compiled once for all enumerations.
 class EnumTable {
  public:
-  EnumTable(const QMetaEnum &meta, std::span<const EnumText> exceptions);
+  EnumTable(std::span<const std::string_view> names, std::span<const EnumText> exceptions);
   EnumTable(std::span<const EnumText> rows, bool anyCase);
 
   QString text(int value) const { return m_texts.value(value); }
@@ -41,7 +76,7 @@ class EnumTable {
   QString allTexts() const { return m_written.join(QStringLiteral(", ")); }
 
  private:
-  void add(int value, const char *text);
+  void add(int value, QLatin1String text);
 
   QStringList m_written;  // one for each value
   QHash<QString, int> m_values;
@@ -51,7 +86,7 @@ class EnumTable {
 
 template <class Enum>
 const EnumTable &enumNames() {
-  static const EnumTable table(QMetaEnum::fromType<Enum>(), valueNames<Enum>);
+  static const EnumTable table(enum_text::names<Enum>, valueNames<Enum>);
   return table;
 }
 
@@ -85,7 +120,6 @@ Enum enumFromText(const QString &text) {
 template <class Enum>
 QList<Enum> valuesOf() {
   QList<Enum> values;
-  const auto meta = QMetaEnum::fromType<Enum>();
-  for (int i = 0; i < meta.keyCount(); ++i) values.append(Enum(meta.value(i)));
+  for (int value = 0; value < enum_text::count<Enum>(); ++value) values.append(Enum(value));
   return values;
 }

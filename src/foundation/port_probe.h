@@ -4,10 +4,12 @@
 #include <QHostAddress>
 #include <chrono>
 
-#include "enums.h"
+#include "json.h"
 #include "waiting.h"
 
 // Small questions to the network: does a local port answer, does a host name resolve.
+
+enum class LocalPortProbeStatus { ready, invalidPort, timedOut, cancelled };
 
 struct LocalPortAttempt {
   bool ok = false;

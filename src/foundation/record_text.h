@@ -35,7 +35,7 @@ QString toText(const T &value) {
   } else if constexpr (std::is_same_v<T, bool>) {
     return value ? QStringLiteral("true") : QStringLiteral("false");
   } else if constexpr (std::is_enum_v<T>) {
-    return QString::fromLatin1(QMetaEnum::fromType<T>().enumName()) + u'.' + nameOf(value);
+    return QLatin1String(typeName<T>().data(), typeName<T>().size()) + u'.' + nameOf(value);
   } else if constexpr (std::is_floating_point_v<T>) {
     return numberText(value);
   } else if constexpr (std::is_integral_v<T>) {

@@ -1,9 +1,10 @@
 #include "traffic_value.h"
 
 TrafficValue TrafficValue::fromBytes(double bytes) {
+  static const QStringList units{"B", "KB", "MB", "GB", "TB"};
   int unit = 0;
-  for (; bytes >= 1024 && unit < int(TrafficUnit::TB); ++unit) bytes /= 1024;
-  return {formatDecimalTrimmed(bytes, 1), nameOf(TrafficUnit(unit))};
+  for (; bytes >= 1024 && unit < units.size() - 1; ++unit) bytes /= 1024;
+  return {formatDecimalTrimmed(bytes, 1), units[unit]};
 }
 
 QString formatDecimalTrimmed(double number, int decimals) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "enums.h"
 #include "record.h"
 
 // An amount of data as a person reads it: 1536 bytes are "1.5" "KB".

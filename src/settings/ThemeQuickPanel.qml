@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Foundation
+import Tarsil.Model
 import Tarsil.Settings
 import Tarsil.State
 import Tarsil.Widgets
@@ -19,21 +19,21 @@ ColumnLayout {
 
     ModeRow {
         objectName: "theme-auto"
-        mode: Tarsil.ThemeMode.system
+        mode: Settings.ThemeMode.system
         text: qsTrId("auto")
         icon.name: "brightness_auto"
     }
 
     ModeRow {
         objectName: "theme-light"
-        mode: Tarsil.ThemeMode.light
+        mode: Settings.ThemeMode.light
         text: qsTrId("light")
         icon.name: "light_mode"
     }
 
     ModeRow {
         objectName: "theme-dark"
-        mode: Tarsil.ThemeMode.dark
+        mode: Settings.ThemeMode.dark
         text: qsTrId("dark")
         icon.name: "dark_mode"
     }

@@ -29,7 +29,7 @@ class AppearanceController : public QObject {
   Computed<Look> lookProvider;
   QColor defaultColor() const;
 
-  Q_INVOKABLE void setThemeMode(Tarsil::ThemeMode mode);
+  Q_INVOKABLE void setThemeMode(Settings::ThemeMode mode);
   Q_INVOKABLE void setPureBlack(bool pureBlack);
   Q_INVOKABLE void setPrimaryColor(const QVariant &color);  // null for the system's
   Q_INVOKABLE void setLocale(const QString &locale);        // empty for the system's
@@ -38,7 +38,7 @@ class AppearanceController : public QObject {
   Q_INVOKABLE void chooseColorScheme();
 
   // For texts: the id of a variant's name, and a stored colour.
-  Q_INVOKABLE static QString schemeNameId(Tarsil::SchemeVariant variant);
+  Q_INVOKABLE static QString schemeNameId(ColorSchemes::SchemeVariant variant);
   Q_INVOKABLE static QColor colorOf(quint32 stored) { return QColor::fromRgba(stored); }
 
  signals:

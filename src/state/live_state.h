@@ -10,6 +10,29 @@
 #include "records/account.h"
 #include "records/view_states.h"
 
+enum class PageLabel {
+  dashboard,
+  proxies,
+  profiles,
+  requests,
+  connections,
+  resources,
+  logs,
+  tools,
+  practicalTools,
+  traffic,
+  orders,
+  invite
+};
+
+enum class LoadingTag { profiles, proxies, subscriptionProfile, batteryOptimization };
+
+enum class CoreStatus { disconnected, connecting, connected };
+
+enum class TunAuthorizationState { none, unauthorized, authorized };
+
+enum class WifiSsidPermission { granted, denied, permanentlyDenied };
+
 // What the computer told when the program started.
 struct SystemFacts {
   int osVersion = 0;  // the first number alone

@@ -4,6 +4,9 @@
 #include "live_state.h"
 #include "settings_state.h"
 
+// By the window's width: mobile up to 600, laptop up to 840, desktop above.
+enum class ViewMode { mobile, laptop, desktop };
+
 // What is computed from settings and live state, in the form in which somebody shows it or acts on it.
 class Selectors {
   const SettingsState &m_settings;

@@ -1,13 +1,13 @@
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Foundation
+import Tarsil.Widgets
 
 // A short text that is pressed, or that can be removed by the mark behind it.
 T.AbstractButton {
     id: control
 
-    property int type: Tarsil.ChipType.action
-    readonly property bool removable: type === Tarsil.ChipType.remove
+    property int type: Looks.ChipType.action
+    readonly property bool removable: type === Looks.ChipType.remove
 
     signal triggered
 

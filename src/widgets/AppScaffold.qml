@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Foundation
+import Tarsil.Widgets
 
 // The frame of a page: a title bar with search and actions, chips of keywords, the content, and a floating button that
 // hides while one reads downwards.
@@ -88,7 +88,7 @@ FocusScope {
             AppChip {
                 required property string modelData
 
-                type: Tarsil.ChipType.remove
+                type: Looks.ChipType.remove
                 text: modelData
                 onTriggered: root.keywords = root.keywords.filter(keyword => keyword !== modelData)
             }

@@ -1,17 +1,17 @@
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Foundation
+import Tarsil.Widgets
 
 // A row of a group that has round outer corners. In a plain group the rows are flat and can't be pressed.
 T.AbstractButton {
     id: control
 
     default property alias trailing: tail.data
-    property int position: Tarsil.ItemPosition.startAndEnd
+    property int position: Looks.ItemPosition.startAndEnd
     property bool plain: false
     property bool selected: false
-    readonly property bool first: position === Tarsil.ItemPosition.start || position === Tarsil.ItemPosition.startAndEnd
-    readonly property bool last: position === Tarsil.ItemPosition.end || position === Tarsil.ItemPosition.startAndEnd
+    readonly property bool first: position === Looks.ItemPosition.start || position === Looks.ItemPosition.startAndEnd
+    readonly property bool last: position === Looks.ItemPosition.end || position === Looks.ItemPosition.startAndEnd
     readonly property color ground: selected ? Theme.secondaryContainer : Theme.surfaceContainer
     readonly property real wash: down ? 0.12 : hovered || visualFocus ? 0.08 : 0
 

@@ -1,6 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Foundation
+import Tarsil.Widgets
 
 // Shows a view at the right edge of the window, beside the page that it belongs to.
 T.Drawer {
@@ -11,7 +11,7 @@ T.Drawer {
 
     function show(component: Component, properties: var) {
         view?.destroy()
-        view = component.createObject(contentItem, Object.assign({ type: Tarsil.SheetType.sideSheet }, properties)) as Item
+        view = component.createObject(contentItem, Object.assign({ type: Looks.SheetType.sideSheet }, properties)) as Item
         view.anchors.fill = contentItem
         const frame = view as SheetFrame
         if (frame) frame.closed.connect(close)

@@ -19,7 +19,7 @@ class ThemeColors : public QObject {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QColor seed READ seed WRITE setSeed NOTIFY inputsChanged FINAL)
-  Q_PROPERTY(Tarsil::SchemeVariant variant READ variant WRITE setVariant NOTIFY inputsChanged FINAL)
+  Q_PROPERTY(ColorSchemes::SchemeVariant variant READ variant WRITE setVariant NOTIFY inputsChanged FINAL)
   Q_PROPERTY(bool dark READ dark WRITE setDark NOTIFY inputsChanged FINAL)
   Q_PROPERTY(bool pureBlack READ pureBlack WRITE setPureBlack NOTIFY inputsChanged FINAL)
 

@@ -2,7 +2,12 @@
 
 #include <QTest>
 
-#include "enums.h"
+enum class Mode { rule, global, direct };
+
+enum class DnsMode { normal, fakeIp };
+template <>
+inline constexpr std::array storedTexts<DnsMode>{EnumText{DnsMode::normal, "normal"},
+                                                 EnumText{DnsMode::fakeIp, "fake-ip"}};
 
 struct Address {
   QString host;

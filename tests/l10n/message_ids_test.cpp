@@ -5,7 +5,7 @@
 #include <QResource>
 #include <QTest>
 
-#include "enums.h"
+#include "records/settings.h"
 
 // Ids that stand in the code, also as the branches of a condition: qsTrId(open ? "hide" : "show").
 QStringList idsIn(const QString &code) {

@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Controls
 import QtQuick.Layouts
-import Tarsil.Foundation
+import Tarsil.Model
 import Tarsil.Widgets
 
 // Buttons, fields, choices and marks in their states.
@@ -96,18 +96,18 @@ Flickable {
             ChoiceChips {
                 Layout.fillWidth: true
                 options: [
-                    { value: Tarsil.Mode.rule, text: qsTrId("rule") },
-                    { value: Tarsil.Mode.global, text: qsTrId("global") },
-                    { value: Tarsil.Mode.direct, text: qsTrId("direct") }
+                    { value: CoreSettings.Mode.rule, text: qsTrId("rule") },
+                    { value: CoreSettings.Mode.global, text: qsTrId("global") },
+                    { value: CoreSettings.Mode.direct, text: qsTrId("direct") }
                 ]
-                value: Tarsil.Mode.global
+                value: CoreSettings.Mode.global
             }
 
             WrapRow {
                 Layout.fillWidth: true
 
                 AppChip { text: "DIRECT" }
-                AppChip { text: "info"; type: Tarsil.ChipType.remove }
+                AppChip { text: "info"; type: Looks.ChipType.remove }
             }
         }
 
@@ -170,7 +170,7 @@ Flickable {
 
             CommonCard {
                 Layout.fillWidth: true
-                type: Tarsil.CommonCardType.filled
+                type: Looks.CommonCardType.filled
                 selected: true
                 padding: 16
                 Accessible.name: qsTrId("networkSpeed")

@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Foundation
 import Tarsil.Widgets
 
 // Lists, groups, an empty page and what moves.
@@ -38,17 +37,17 @@ AppScaffold {
                     Layout.fillWidth: true
                     text: qsTrId("rule")
                     value: true
-                    position: Tarsil.ItemPosition.start
+                    position: Looks.ItemPosition.start
                 }
                 SwitchGroupTile {
                     Layout.fillWidth: true
                     text: qsTrId("global")
-                    position: Tarsil.ItemPosition.middle
+                    position: Looks.ItemPosition.middle
                 }
                 GroupTile {
                     Layout.fillWidth: true
                     text: qsTrId("direct")
-                    position: Tarsil.ItemPosition.end
+                    position: Looks.ItemPosition.end
                 }
             }
 
@@ -71,8 +70,8 @@ AppScaffold {
 
                 MorphingLoadingIndicator {}
                 SpinningGearIcon { active: true }
-                OnlineStatusDot { status: Tarsil.XboardNodeDisplayStatus.online }
-                OnlineStatusDot { status: Tarsil.XboardNodeDisplayStatus.unknown }
+                OnlineStatusDot { status: Looks.XboardNodeDisplayStatus.online }
+                OnlineStatusDot { status: Looks.XboardNodeDisplayStatus.unknown }
             }
 
             DataEmptyIllustration { visible: page.height > 700 }

@@ -1,7 +1,10 @@
 #pragma once
 
-#include "enums.h"
 #include "record.h"
+
+enum class StreamingPlatform { netflix, disneyPlus, youtubePremium, chatGpt, gemini, claude, tikTok };
+
+enum class SolvaPaymentMethod { alipay, weChat, usdt };
 
 // The operator's addresses, keys and start values, from the file deployment.json beside the program. A text that may be
 // missing there is then empty.

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "enums.h"
 #include "record.h"
+
+enum class OverwriteType { standard, script, custom };
 
 // Traffic in bytes and the end in Unix seconds, as the seller of a subscription tells them. The core writes the keys
 // with a capital letter.

@@ -1,7 +1,49 @@
 #pragma once
 
-#include "enums.h"
+#include "groups.h"
 #include "record.h"
+
+enum class RuleAction {
+  DOMAIN_EXACT,  // named DOMAIN, which is a macro in the mathematics header of macOS
+  DOMAIN_SUFFIX,
+  DOMAIN_KEYWORD,
+  DOMAIN_REGEX,
+  GEOSITE,
+  IP_CIDR,
+  IP_CIDR6,
+  IP_SUFFIX,
+  IP_ASN,
+  GEOIP,
+  SRC_GEOIP,
+  SRC_IP_ASN,
+  SRC_IP_CIDR,
+  SRC_IP_SUFFIX,
+  DST_PORT,
+  SRC_PORT,
+  IN_PORT,
+  IN_TYPE,
+  IN_USER,
+  IN_NAME,
+  PROCESS_PATH,
+  PROCESS_PATH_REGEX,
+  PROCESS_NAME,
+  PROCESS_NAME_REGEX,
+  UID,
+  NETWORK,
+  DSCP,
+  RULE_SET,
+  AND,
+  OR,
+  NOT,
+  SUB_RULE,
+  MATCH
+};
+template <>
+inline constexpr std::array valueNames<RuleAction>{EnumText{RuleAction::DOMAIN_EXACT, "DOMAIN"}};
+
+// What a rule does in a profile: it is the user's own, one of the profile's that is switched off, or part of a profile
+// made of custom rules alone.
+enum class RuleScene { added, disabled, custom };
 
 // One of the user's routing rules.
 struct Rule {

@@ -10,6 +10,33 @@
 // The failures that more than one folder knows. what() is the text for logs; a text for the user has a member of its
 // own. failureType() tells the class's name.
 
+enum class ApiRemoteConfigFailure { dns, timeout, http, decrypt, signature, endpointsEmpty, configuration };
+
+enum class RemoteConfigCipherFailure {
+  invalidEnvelope,
+  invalidKeyMaterial,
+  invalidPayload,
+  decryption,
+  keyMismatch,
+  signature
+};
+
+enum class XboardAuthFailure {
+  authenticationRejected,
+  coreUnavailable,
+  invalidResponse,
+  noAvailableHost,
+  passwordResetRejected,
+  rateLimited,
+  registrationRejected,
+  secureProtocolRejected,
+  secureServiceRejected,
+  subscriptionRejected,
+  subscriptionUnavailable,
+  unavailable,
+  verificationRejected
+};
+
 // A failure whose kinds are told apart by a code, which events record too.
 class Failure : public std::runtime_error {
  public:

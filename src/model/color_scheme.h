@@ -1,8 +1,30 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+#include <QObject>
 #include <QRgb>
 
-#include "enums.h"
+// What QML reads too, as ColorSchemes.SchemeVariant.
+namespace ColorSchemes {
+Q_NAMESPACE
+QML_ELEMENT
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
+
+enum class SchemeVariant {
+  tonalSpot,
+  fidelity,
+  monochrome,
+  neutral,
+  vibrant,
+  expressive,
+  content,
+  rainbow,
+  fruitSalad
+};
+Q_ENUM_NS(SchemeVariant)
+
+}  // namespace ColorSchemes
+using ColorSchemes::SchemeVariant;
 
 // The colours of the program's surfaces and controls by their role, all derived from one seed colour.
 struct ColorScheme {

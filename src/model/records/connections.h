@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enums.h"
-#include "record.h"
+#include "core_settings.h"
 
 // What the core knows of a connection. Ports are texts, as it sends them.
 struct Metadata {

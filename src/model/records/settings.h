@@ -1,9 +1,59 @@
 #pragma once
 
+#include "color_scheme.h"
 #include "core_settings.h"
 
 // The configuration that survives a restart, section by section. What depends on the deployment begins empty here and
 // is filled by defaultConfig().
+
+// What QML reads too, as Settings.ThemeMode.
+namespace Settings {
+Q_NAMESPACE
+QML_ELEMENT
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
+
+enum class ThemeMode { system, light, dark };
+Q_ENUM_NS(ThemeMode)
+
+}  // namespace Settings
+using Settings::ThemeMode;
+
+enum class RouteMode { bypassPrivate, config };
+
+enum class RestoreStrategy { compatible, override };
+
+enum class ProxiesSortType { none, delay, name };
+
+enum class ProxiesType { tab, list };
+
+enum class ProxiesLayout { loose, standard, tight };
+
+enum class ProxyCardType { expand, shrink, min };
+
+enum class ProxiesIconStyle { none, standard, icon };
+
+enum class ChainProxyProtocol { socks5, http };
+
+enum class DashboardWidget {
+  networkSpeed,
+  outboundModeV2,
+  outboundMode,
+  trafficUsage,
+  networkDetection,
+  tunButton,
+  vpnButton,
+  systemProxyButton,
+  intranetIp,
+  memoryInfo
+};
+
+enum class AccessControlMode { acceptSelected, rejectSelected };
+
+enum class AccessSortType { none, name, time };
+
+enum class HotAction { start, view, mode, proxy, tun };
+
+enum class KeyboardModifier { alt, capsLock, control, fn, meta, shift };
 
 // A proxy of the user's own, through which the traffic leaves last.
 struct ChainProxyConfig {

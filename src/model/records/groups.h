@@ -2,6 +2,17 @@
 
 #include "profiles.h"
 
+enum class GroupType { Selector, URLTest, Fallback, LoadBalance, Relay };
+// The second texts are what the core calls its groups.
+template <>
+inline constexpr std::array storedTexts<GroupType>{
+    EnumText{GroupType::Selector, "select"},         EnumText{GroupType::Selector, "selector"},
+    EnumText{GroupType::URLTest, "url-test"},        EnumText{GroupType::URLTest, "urltest"},
+    EnumText{GroupType::Fallback, "fallback"},       EnumText{GroupType::LoadBalance, "load-balance"},
+    EnumText{GroupType::LoadBalance, "loadbalance"}, EnumText{GroupType::Relay, "relay"}};
+template <>
+inline constexpr bool readsAnyCase<GroupType> = true;
+
 // A member of a group as the core reports it: a node, a built-in target or another group.
 struct Proxy {
   QString name;

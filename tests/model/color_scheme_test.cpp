@@ -3,6 +3,8 @@
 #include <QFile>
 #include <QTest>
 
+#include "enum_text.h"
+
 class ColorSchemeTest : public QObject {
   Q_OBJECT
 
@@ -10,7 +12,7 @@ class ColorSchemeTest : public QObject {
   void matchesTheReference_data() {
     QTest::addColumn<QStringList>("roles");
     QTest::addColumn<QStringList>("row");
-    QFile file(QFINDTESTDATA("foundation/color_schemes.txt"));
+    QFile file(QFINDTESTDATA("model/color_schemes.txt"));
     QVERIFY(file.open(QFile::ReadOnly));
     const QStringList roles = QString::fromLatin1(file.readLine()).simplified().split(u' ');
     while (!file.atEnd()) {

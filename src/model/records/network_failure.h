@@ -1,7 +1,35 @@
 #pragma once
 
-#include "enums.h"
 #include "record.h"
+
+enum class ApiNetworkFailure {
+  network,
+  timeout,
+  dns,
+  connectionRefused,
+  connectionReset,
+  tls,
+  permissionDenied,
+  http,
+  cancelled,
+  configuration,
+  configDecrypt,
+  configSignature,
+  noEndpoints
+};
+
+enum class ApiNetworkTimeoutPhase { connect, send, receive, operation };
+
+enum class ApiTlsFailure {
+  missingIssuer,
+  expired,
+  notYetValid,
+  hostnameMismatch,
+  untrusted,
+  revoked,
+  certificateVerifyFailed,
+  handshakeFailed
+};
 
 // Why a request to the backend failed, as far as that is known. It decides whether the next endpoint is tried, and what
 // the user and the event log are told.

@@ -3,6 +3,8 @@
 #include "connections.h"
 #include "groups.h"
 
+enum class Brightness { light, dark };
+
 // Values of the state that one folder computes and another shows or acts on.
 
 // Where an address lies.
