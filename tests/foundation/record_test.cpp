@@ -4,10 +4,11 @@
 
 enum class Mode { rule, global, direct };
 
-enum class DnsMode { normal, fakeIp };
+enum class DnsMode { normal, fakeIp, redirHost, hosts };
 template <>
-inline constexpr std::array storedTexts<DnsMode>{EnumText{DnsMode::normal, "normal"},
-                                                 EnumText{DnsMode::fakeIp, "fake-ip"}};
+inline constexpr std::array storedTexts<DnsMode>{
+    EnumText{DnsMode::normal, "normal"}, EnumText{DnsMode::fakeIp, "fake-ip"},
+    EnumText{DnsMode::redirHost, "redir-host"}, EnumText{DnsMode::hosts, "hosts"}};
 
 struct Address {
   QString host;

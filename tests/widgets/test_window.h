@@ -34,7 +34,7 @@ class TestWindow {
   void show(const QByteArray &content, const QUrl &base = {}) {
     QQmlComponent component(&engine);
     component.setData(
-        "import QtQuick\nimport QtQuick.Controls\nimport QtQuick.Layouts\nimport Tarsil.Foundation\n"
+        "import QtQuick\nimport QtQuick.Controls\nimport QtQuick.Layouts\n"
         "import Tarsil.Widgets\nApplicationWindow { color: Theme.page\n" +
             content + "}",
         base);
