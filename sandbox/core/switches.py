@@ -1,0 +1,67 @@
+"""What a test makes the core do, by the file "core.json" in the sandbox's directory. It is read anew each time.
+
+{
+  "answers": {"changeProxy": "refused"},              a result in place of the usual one
+  "errors": {"getConfig": {"code": …, "message": …}}, a failure
+  "delays": {"setupConfig": 2000},                    milliseconds between what a call does and its reply
+  "silent": ["getProxies"],                           calls that do nothing and get no reply
+  "nodes": {"Tokyo": 35, "Oslo": -1, "Rome": "hang"}, latencies; a dead node, one that fails after the time-out
+  "hosts": {"example.com": "127.0.0.1:8080"},         where connections to a host really go
+  "process": {"connect": false, "ignoreTerm": true, "exitAfter": 500}
+}
+
+In the first three a list may stand in place of a value: each call uses up one entry, and null changes nothing.
+"""
+import json
+import os
+import zlib
+
+DIRECTORY = os.environ.get("TARSIL_SANDBOX", ".")
+PATH = os.path.join(DIRECTORY, "core.json")
+
+
+def read():
+    try:
+        with open(PATH, encoding="utf-8") as file:
+            return json.loads(file.read() or "{}")  # it is empty for the moment in which somebody writes it
+    except FileNotFoundError:
+        return {}
+
+
+def take(method):
+    """What is set for one call under each of the first four keys; None or False for nothing."""
+    switches = read()
+    taken = {"silent": method in switches.get("silent", [])}
+    used_up = False
+    for kind in ("answers", "errors", "delays"):
+        value = switches.get(kind, {}).get(method)
+        if isinstance(value, list):
+            used_up = used_up or bool(value)
+            value = value.pop(0) if value else None
+        taken[kind] = value
+    if used_up:
+        with open(PATH + ".new", "w", encoding="utf-8") as file:
+            json.dump(switches, file, ensure_ascii=False, indent=2)
+        os.replace(PATH + ".new", PATH)
+    return taken
+
+
+def real_address(host, port):
+    """Where a connection to this host is to go."""
+    address = read().get("hosts", {}).get(host)
+    if not address:
+        return host, port
+    host, _, port = address.rpartition(":")
+    return host, int(port)
+
+
+class Latencies(dict):
+    """From a node's name to its latency in ms: below 0 for a dead node, infinite for one that never answers."""
+
+    def __init__(self):
+        nodes = read().get("nodes", {})
+        super().__init__({name: float("inf") if ms == "hang" else ms for name, ms in nodes.items()})
+
+    def __missing__(self, name):
+        self[name] = 20 + zlib.crc32(name.encode()) % 180  # as good as any, and the same each time
+        return self[name]
