@@ -25,16 +25,21 @@ install_missing() {
     give_up "The packages could not be installed. Check the network and the lines above, then call this again."
 }
 
+# configure release|test
+configure() {
+  local preset=$1 folder=build
+  [ "$preset" = release ] || folder=build-test
+  [ ! -f "$folder/build.ninja" ] || return 0
+  say "Configuring"
+  cmake --preset "$preset" >"$preset.log" 2>&1 || { cat "$preset.log"; give_up "The build could not be configured. The lines above say what is missing."; }
+  rm -f "$preset.log"
+}
+
 # build release|test [target …]
 build() {
-  local preset=$1 folder=build
+  local preset=$1
   shift
-  [ "$preset" = release ] || folder=build-test
-  if [ ! -f "$folder/build.ninja" ]; then
-    say "Configuring"
-    cmake --preset "$preset" >"$preset.log" 2>&1 || { cat "$preset.log"; give_up "The build could not be configured. The lines above say what is missing."; }
-    rm -f "$preset.log"
-  fi
+  configure "$preset"
   say "Building ($preset)"
   cmake --build --preset "$preset" ${1:+--target "$@"} || give_up "The build failed. The first error above is the one to mend."
 }

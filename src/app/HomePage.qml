@@ -8,7 +8,7 @@ import Tarsil.Widgets
 AppScaffold {
     id: root
 
-    required property AppearanceController appearance
+    required property SettingsControllers settings
     readonly property bool compact: width < 700
 
     titleBar: BrandBar { width: root.width }
@@ -42,7 +42,7 @@ AppScaffold {
 
                 ThemeQuickPanel {
                     Layout.fillWidth: true
-                    appearance: root.appearance
+                    appearance: root.settings.appearance
                 }
             }
 
@@ -58,7 +58,7 @@ AppScaffold {
 
                 LocaleQuickPanel {
                     Layout.fillWidth: true
-                    appearance: root.appearance
+                    appearance: root.settings.appearance
                 }
             }
         }

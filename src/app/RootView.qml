@@ -7,7 +7,7 @@ import Tarsil.Widgets
 Rectangle {
     id: root
 
-    required property AppearanceController appearance
+    required property SettingsControllers settings
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -17,7 +17,7 @@ Rectangle {
     HomePage {
         anchors.fill: parent
         focus: true
-        appearance: root.appearance
+        settings: root.settings
     }
 
     DialogHost { dialogs: root.dialogs }

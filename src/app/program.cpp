@@ -5,6 +5,7 @@
 #include <QCoreApplication>
 
 #include "app_log.h"
+#include "appearance_controller.h"
 #include "event_log.h"
 #include "failure_type.h"
 #include "failures.h"
@@ -34,7 +35,7 @@ Program::~Program() {
 
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
-  m_window.showView("RootView", {{"appearance", QVariant::fromValue(&m_appearance)},
+  m_window.showView("RootView", {{"settings", QVariant::fromValue(&m_settings)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   state.initProvider.set(true);
@@ -45,13 +46,10 @@ void Program::open() {
 
 // Theme, language and what else all views share follow the settings.
 void Program::dressViews() {
-  auto &views = QmlState::of(m_engine);
-  views.add("appSettingProvider", state.appSettingProvider);
-  views.add("themeSettingProvider", state.themeSettingProvider);
-  views.add("overlayTopOffsetProvider", state.overlayTopOffsetProvider);
+  QmlState::of(m_engine).add("overlayTopOffsetProvider", state.overlayTopOffsetProvider);
 
   auto &theme = ThemeColors::of(m_engine);
-  m_appearance.lookProvider.follow(this, [&theme](const Look &look) {
+  m_settings.appearance()->lookProvider.follow(this, [&theme](const Look &look) {
     theme.setSeed(QColor::fromRgb(look.seed));
     theme.setVariant(look.variant);
     theme.setDark(look.dark);

@@ -2,11 +2,12 @@
 
 #include "app_state.h"
 #include "app_window.h"
-#include "appearance_controller.h"
 #include "config_saver.h"
+#include "dialogs.h"
 #include "exit_sequence.h"
 #include "message_catalog.h"
 #include "render_pause_controller.h"
+#include "settings_controllers.h"
 #include "storage.h"
 #include "toast_host.h"
 
@@ -46,5 +47,5 @@ class Program : public QObject {
   ExitSequence m_exit{exitSteps()};
   Dialogs m_dialogs;
   ToastHost m_toasts;
-  AppearanceController m_appearance{state, m_dialogs};
+  SettingsControllers m_settings{state, m_dialogs};
 };

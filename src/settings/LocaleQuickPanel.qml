@@ -3,14 +3,12 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
-import Tarsil.State
 
 // The languages to choose from, each by its own name.
 ColumnLayout {
     id: root
 
     required property AppearanceController appearance
-    readonly property string current: App.state.appSettingProvider.locale ?? ""
 
     // Before the language changes, so that a popup around the panel can close first.
     signal chosen
@@ -33,7 +31,7 @@ ColumnLayout {
 
             objectName: "locale-" + (modelData.code || "default")
             text: modelData.name || qsTrId("defaultText")
-            selected: root.current === modelData.code
+            selected: root.appearance.locale === modelData.code
             onClicked: {
                 root.chosen()
                 root.appearance.setLocale(modelData.code)

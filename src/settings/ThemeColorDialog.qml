@@ -3,7 +3,6 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
-import Tarsil.State
 import Tarsil.Widgets
 
 // The seed colour of the theme: the system's own, or one of a few.
@@ -11,9 +10,8 @@ AppDialogFrame {
     id: root
 
     required property AppearanceController appearance
-    readonly property var chosen: App.state.themeSettingProvider.primaryColor
 
-    function choose(color: var) {
+    function choose(color: color) {
         root.appearance.setPrimaryColor(color)
         root.close()
     }
@@ -59,8 +57,8 @@ AppDialogFrame {
             objectName: "swatch-default"
             text: qsTrId("defaultText")
             swatch: root.appearance.defaultColor
-            selected: root.chosen === null
-            onClicked: root.choose(null)
+            selected: !root.appearance.primaryColor.valid
+            onClicked: root.choose(undefined)
         }
 
         Repeater {
@@ -71,7 +69,7 @@ AppDialogFrame {
 
                 objectName: "swatch-" + modelData
                 swatch: modelData
-                selected: root.chosen !== null && Qt.colorEqual(root.appearance.colorOf(root.chosen), modelData)
+                selected: root.appearance.primaryColor.valid && Qt.colorEqual(root.appearance.primaryColor, modelData)
                 onClicked: root.choose(modelData)
             }
         }

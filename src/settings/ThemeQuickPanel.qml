@@ -4,7 +4,6 @@ import QtQuick
 import QtQuick.Layouts
 import Tarsil.Model
 import Tarsil.Settings
-import Tarsil.State
 import Tarsil.Widgets
 
 // Light or dark, and the colours.
@@ -12,7 +11,6 @@ ColumnLayout {
     id: root
 
     required property AppearanceController appearance
-    readonly property var theme: App.state.themeSettingProvider
 
     objectName: "theme-quick-panel"
     spacing: 0
@@ -44,12 +42,12 @@ ColumnLayout {
         objectName: "pure-black"
         text: qsTrId("pureBlackMode")
         icon.name: "contrast"
-        onClicked: root.appearance.setPureBlack(!root.theme.pureBlack)
+        onClicked: root.appearance.setPureBlack(!root.appearance.pureBlack)
 
         AppSwitch {
             focusPolicy: Qt.NoFocus  // the row itself is reached by keyboard
             text: qsTrId("pureBlackMode")
-            checked: root.theme.pureBlack
+            checked: root.appearance.pureBlack
             onToggled: root.appearance.setPureBlack(checked)
         }
     }
@@ -66,7 +64,7 @@ ColumnLayout {
             implicitWidth: 44
             implicitHeight: 44
             radius: 22
-            color: root.theme.primaryColor === null ? Theme.primary : root.appearance.colorOf(root.theme.primaryColor)
+            color: root.appearance.primaryColor.valid ? root.appearance.primaryColor : Theme.primary
 
             SoftShadow {
                 anchors.fill: parent
@@ -88,7 +86,7 @@ ColumnLayout {
 
         AppText {
             width: Math.min(implicitWidth, 120)
-            text: qsTrId(root.appearance.schemeNameId(root.theme.schemeVariant))
+            text: qsTrId(root.appearance.schemeNameId)
             horizontalAlignment: Text.AlignRight
             font: Theme.bodyMedium
             color: Theme.primary
@@ -98,7 +96,7 @@ ColumnLayout {
     component ModeRow: SettingsOptionRow {
         required property int mode
 
-        selected: root.theme.themeMode === mode
+        selected: root.appearance.themeMode === mode
         onClicked: root.appearance.setThemeMode(mode)
     }
 

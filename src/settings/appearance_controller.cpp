@@ -1,5 +1,7 @@
 #include "appearance_controller.h"
 
+#include "app_state.h"
+#include "dialogs.h"
 #include "waiting.h"
 
 namespace {
@@ -23,12 +25,25 @@ Look lookOf(const AppState &state) {
           .pureBlack = theme.pureBlack,
           .textScale = theme.textScale.enable ? theme.textScale.scale : 1};
 }
+
+QString nameIdOf(SchemeVariant variant) { return nameOf(variant) + "Scheme"; }
 }  // namespace
 
 AppearanceController::AppearanceController(AppState &state, Dialogs &dialogs)
     : lookProvider([&state] { return lookOf(state); }), m_state(state), m_dialogs(dialogs) {
-  connect(&lookProvider, &AnyProvider::changed, this, &AppearanceController::lookChanged);
+  connect(&lookProvider, &AnyProvider::changed, this, &AppearanceController::changed);
+  connect(&state.themeSettingProvider, &AnyProvider::changed, this, &AppearanceController::changed);
+  connect(&state.appSettingProvider, &AnyProvider::changed, this, &AppearanceController::changed);
 }
+
+ThemeProps AppearanceController::theme() const { return m_state.themeSettingProvider.read(); }
+
+QColor AppearanceController::primaryColor() const {
+  const std::optional<quint32> color = theme().primaryColor;
+  return color ? QColor::fromRgba(*color) : QColor();
+}
+
+QString AppearanceController::locale() const { return m_state.appSettingProvider.read().locale.value_or(QString()); }
 
 QColor AppearanceController::defaultColor() const {
   return QColor::fromRgb(m_state.systemColorSchemeProvider(brightnessOf(m_state)).read().primary);
@@ -42,10 +57,10 @@ void AppearanceController::setPureBlack(bool pureBlack) {
   m_state.themeSettingProvider.update([=](ThemeProps &theme) { theme.pureBlack = pureBlack; });
 }
 
-void AppearanceController::setPrimaryColor(const QVariant &color) {
+void AppearanceController::setPrimaryColor(const QColor &color) {
   m_state.themeSettingProvider.update([&](ThemeProps &theme) {
     theme.primaryColor.reset();
-    if (!color.isNull()) theme.primaryColor = color.value<QColor>().rgba();
+    if (color.isValid()) theme.primaryColor = color.rgba();
   });
 }
 
@@ -65,12 +80,12 @@ void AppearanceController::chooseColorScheme() { detach(pickColorScheme()); }
 QCoro::Task<> AppearanceController::pickColorScheme() {
   const QList<SchemeVariant> variants = valuesOf<SchemeVariant>();
   QStringList names;
-  for (const SchemeVariant variant : variants) names.append(qtTrId(schemeNameId(variant).toLatin1().constData()));
+  for (const SchemeVariant variant : variants) names.append(qtTrId(nameIdOf(variant).toLatin1().constData()));
 
-  const auto current = variants.indexOf(m_state.themeSettingProvider.read().schemeVariant);
+  const auto current = variants.indexOf(theme().schemeVariant);
   const std::optional<int> chosen = co_await m_dialogs.pick(qtTrId("colorSchemes"), names, current);
   if (!chosen) co_return;
   m_state.themeSettingProvider.update([&](ThemeProps &theme) { theme.schemeVariant = variants[*chosen]; });
 }
 
-QString AppearanceController::schemeNameId(SchemeVariant variant) { return nameOf(variant) + "Scheme"; }
+QString AppearanceController::schemeNameId() const { return nameIdOf(theme().schemeVariant); }

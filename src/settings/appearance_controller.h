@@ -2,8 +2,11 @@
 
 #include <QColor>
 
-#include "app_state.h"
-#include "dialogs.h"
+#include "provider.h"
+#include "records/settings.h"
+
+struct AppState;
+class Dialogs;
 
 // What the theme is made of.
 struct Look {
@@ -15,37 +18,44 @@ struct Look {
   bool operator==(const Look &) const = default;
 };
 
-// Changes theme and language for the panels that choose them.
+// Theme and language, for the panels that choose them.
 class AppearanceController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  // Of the theme if the user had chosen no colour.
-  Q_PROPERTY(QColor defaultColor READ defaultColor NOTIFY lookChanged)
+  Q_PROPERTY(Settings::ThemeMode themeMode READ themeMode NOTIFY changed)
+  Q_PROPERTY(bool pureBlack READ pureBlack NOTIFY changed)
+  Q_PROPERTY(QColor primaryColor READ primaryColor NOTIFY changed)  // invalid if the user has chosen none
+  Q_PROPERTY(QColor defaultColor READ defaultColor NOTIFY changed)  // of the theme if he had chosen none
+  Q_PROPERTY(QString schemeNameId READ schemeNameId NOTIFY changed)
+  Q_PROPERTY(QString locale READ locale NOTIFY changed)  // empty for the system's
 
  public:
   AppearanceController(AppState &state, Dialogs &dialogs);
 
   Computed<Look> lookProvider;
+
+  ThemeMode themeMode() const { return theme().themeMode; }
+  bool pureBlack() const { return theme().pureBlack; }
+  QColor primaryColor() const;
   QColor defaultColor() const;
+  QString schemeNameId() const;
+  QString locale() const;
 
   Q_INVOKABLE void setThemeMode(Settings::ThemeMode mode);
   Q_INVOKABLE void setPureBlack(bool pureBlack);
-  Q_INVOKABLE void setPrimaryColor(const QVariant &color);  // null for the system's
-  Q_INVOKABLE void setLocale(const QString &locale);        // empty for the system's
+  Q_INVOKABLE void setPrimaryColor(const QColor &color);  // an invalid one for the system's
+  Q_INVOKABLE void setLocale(const QString &locale);
 
   Q_INVOKABLE void openThemeColorDialog();
   Q_INVOKABLE void chooseColorScheme();
 
-  // For texts: the id of a variant's name, and a stored colour.
-  Q_INVOKABLE static QString schemeNameId(ColorSchemes::SchemeVariant variant);
-  Q_INVOKABLE static QColor colorOf(quint32 stored) { return QColor::fromRgba(stored); }
-
  signals:
-  void lookChanged();
+  void changed();
 
  private:
   QCoro::Task<> pickColorScheme();
+  ThemeProps theme() const;
 
   AppState &m_state;
   Dialogs &m_dialogs;

@@ -16,9 +16,17 @@ DrivenProgram::DrivenProgram() {
 }
 
 DrivenProgram::~DrivenProgram() {
-  if (QTest::currentTestFailed()) qInfo("the program's output:\n%s", m_output.constData());
+  if (QTest::currentTestFailed()) tellWhatWasThere();
   m_process.disconnect();
   kill();
+}
+
+void DrivenProgram::tellWhatWasThere() {
+  qInfo("the program's output:\n%s", m_output.constData());
+  if (!m_driver || !isRunning()) return;
+  const QString picture = QString("failed-") + QTest::currentTestFunction();
+  takePicture(picture);
+  qInfo("what stood on the screen: build/screenshots/%s.png", qPrintable(picture));
 }
 
 QString DrivenProgram::launcher() const { return SANDBOX_LAUNCH; }

@@ -48,6 +48,7 @@ class DrivenProgram {
  private:
   Json ask(const Json &command);
   void settle();
+  void tellWhatWasThere();
   QString home() const;
 
   QTemporaryDir m_directory;
