@@ -29,7 +29,10 @@ install_missing() {
 configure() {
   local preset=$1 folder=build
   [ "$preset" = release ] || folder=build-test
-  [ ! -f "$folder/build.ninja" ] || return 0
+  if [ -f "$folder/build.ninja" ]; then
+    cmake --build "$folder" --target build.ninja >/dev/null  # anew if a file came; what fails shows in the build
+    return
+  fi
   say "Configuring"
   cmake --preset "$preset" >"$preset.log" 2>&1 || { cat "$preset.log"; give_up "The build could not be configured. The lines above say what is missing."; }
   rm -f "$preset.log"

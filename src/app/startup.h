@@ -38,6 +38,7 @@ class Startup : public QObject {
   QCoro::Task<> readSettings(int osVersion);
   void showFailure(const std::exception_ptr &failure);
   void setStatus(const QString &stage);
+  void endIfNothingHasBegun();
 
   QString m_status = QStringLiteral("正在准备运行环境…");
   QQmlEngine m_engine;

@@ -3,7 +3,9 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QSysInfo>
+#include <system_error>
 
+#include "database_error.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "preference_failure.h"
@@ -32,6 +34,11 @@ const Type *as(const std::exception_ptr &failure) {
     return nullptr;
   }
 }
+
+// Settings, database or their folder can't be read or written: the user can do something about it.
+bool isStorage(const std::exception_ptr &failure) {
+  return as<PreferenceStorageException>(failure) || as<DatabaseError>(failure) || as<std::system_error>(failure);
+}
 }  // namespace
 
 StartupFailure::StartupFailure(const std::exception_ptr &failure)
@@ -41,7 +48,7 @@ StartupFailure::StartupFailure(const std::exception_ptr &failure)
     if (error->cause) m_causeType = failureType(error->cause);
   }
   for (std::exception_ptr cause = failure; cause; cause = causeOf(cause)) {
-    isStorageFailure |= as<PreferenceStorageException>(cause) != nullptr;
+    isStorageFailure |= isStorage(cause);
     causes.append(failureType(cause) + ": " + failureText(cause));
   }
 }

@@ -20,7 +20,7 @@ class StartupFailure {
   // Tells whether the system's clipboard has taken the report.
   Q_INVOKABLE bool copyReport() const;
 
-  bool isStorageFailure = false;  // settings can't be read or saved
+  bool isStorageFailure = false;  // what the program keeps can't be read or saved
   QString details;
   QStringList causes;  // from the failure down to its root
 

@@ -126,4 +126,6 @@ void DrivenProgram::storeConfig(const Json &config) const {
   replaceFile(home() + "/preferences.json", dumpJson(preferences));
 }
 
+void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }
+
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }

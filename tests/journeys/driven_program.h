@@ -42,6 +42,9 @@ class DrivenProgram {
   Config storedConfig() const;
   void storeConfig(const Json &config) const;
 
+  // Puts a file where the program wants its folder.
+  void blockHome() const;
+
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
 

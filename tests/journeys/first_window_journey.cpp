@@ -88,6 +88,25 @@ class FirstWindowJourney : public QObject {
     QVERIFY(program.text("startup-failure-details").contains("启动阶段“读取系统信息”超过 10 秒未完成"));
   }
 
+  void theSplashCanBeClosed() {
+    DrivenProgram program;
+    program.changeMac({{"slow", {{"sw_vers", 60}}}});
+    program.start();
+    program.item("startup-status");
+
+    program.closeWindow();
+
+    QCOMPARE(program.waitForEnd(), 0);
+  }
+
+  void aFolderThatCantBeUsedIsCalledThat() {
+    DrivenProgram program;
+    program.blockHome();
+    program.start();
+
+    QVERIFY(program.text("startup-failure-headline").startsWith("本地配置无法读取或保存。"));
+  }
+
   void everythingIsReachedByKeyboard() {
     DrivenProgram program;
     program.start();
