@@ -2,51 +2,86 @@
 // file, which a person can read and change, and writes down each call.
 
 #include <chrono>
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-#include <functional>
 #include <iostream>
-#include <map>
-#include <nlohmann/json.hpp>
 #include <thread>
 
-using Json = nlohmann::ordered_json;
-using Arguments = std::vector<std::string>;
+#include "call_log.h"
+#include "osascript.h"
 
-// "slow" holds the tools that don't answer, each with the seconds that it takes.
-const Json freshMac = {{"version", "14.5"}, {"build", "23F79"}, {"slow", Json::object()}};
+namespace {
 
-int swVers(const Json &mac, const Arguments &arguments) {
-  const std::map<std::string, std::string> answers{
-      {"-productName", "macOS"}, {"-productVersion", mac["version"]}, {"-buildVersion", mac["build"]}};
-  if (arguments.size() != 1 || !answers.contains(arguments[0])) {
-    std::cerr << "Usage: sw_vers [-productName|-productVersion|-buildVersion]\n";
-    return 1;
-  }
-  std::cout << answers.at(arguments[0]) << "\n";
-  return 0;
+constexpr int unusable = 78;  // no tool's own exit code, so that a mistake in the sandbox isn't taken for an answer
+
+const std::map<std::string, Answer (*)(Mac &, const Call &)> simpleTools{
+    {"chmod", tools::chmod},       {"chown", tools::chown}, {"ipconfig", tools::ipconfig},
+    {"lsof", tools::lsof},         {"open", tools::open},   {"networksetup", tools::networksetup},
+    {"plutil", tools::plutil},     {"route", tools::route}, {"scutil", tools::scutil},
+    {"security", tools::security}, {"stat", tools::stat},   {"sw_vers", tools::swVers}};
+
+// The longest beginning of the command line that has an answer in the state: the last one, since they are sorted.
+PresetAnswer presetFor(const Call &call) {
+  std::string line = call.tool + " ";
+  for (const std::string &argument : call.arguments) line += argument + " ";
+  PresetAnswer preset;
+  for (const auto &[beginning, answer] : readMac().answers)
+    if (line.starts_with(beginning + " ")) preset = answer;
+  return preset;
 }
 
-const std::map<std::string, std::function<int(const Json &, const Arguments &)>> tools{{"sw_vers", swVers}};
+Answer answerTo(const Call &call);
+
+Answer run(const Call &call) {
+  Answer answer;
+  try {
+    answer = answerTo(call);
+  } catch (const std::exception &error) {
+    answer = {unusable, "", std::string(error.what()) + "\n"};
+  }
+  writeDown(call, answer.exit);
+  return answer;
+}
+
+Answer answerTo(const Call &call) {
+  const PresetAnswer preset = presetFor(call);
+  if (preset.wait > 0) {
+    writeDown(call, {});
+    std::this_thread::sleep_for(std::chrono::milliseconds(preset.wait));
+  }
+  if (preset.exit || preset.out || preset.err)
+    return {preset.exit.value_or(0), preset.out.value_or(""), preset.err.value_or("")};
+  if (call.tool == "osascript") return osascript(call, run);
+
+  const auto tool = simpleTools.find(call.tool);
+  if (tool == simpleTools.end()) return {127, "", "this Mac has no " + call.tool + "\n"};
+  Answer answer;
+  changeMac([&](Mac &mac) { answer = tool->second(mac, call); });
+  return answer;
+}
+
+// Ends at "quit", since the one who asks may leave the input open.
+std::string commandsFromInput() {
+  std::string commands;
+  for (std::string line; std::getline(std::cin, line) && line != "quit";) commands += line + "\n";
+  return commands;
+}
+
+}  // namespace
+
+Answer notSimulated(const Call &call) {
+  std::string line = call.tool;
+  for (const std::string &argument : call.arguments) line += " " + argument;
+  return {unusable, "", "the simulated Mac can't do this: " + line + "\n"};
+}
 
 int main(int count, char **texts) {
-  const std::filesystem::path directory = std::getenv("TARSIL_SANDBOX") ? std::getenv("TARSIL_SANDBOX") : ".";
-  const std::string name = std::filesystem::path(texts[0]).filename();
-  const Arguments arguments(texts + 1, texts + count);
-
-  const auto tool = tools.find(name);
-  if (tool == tools.end()) {
-    std::cerr << "this Mac has no " << name << "\n";
-    return 127;
+  if (!std::getenv("TARSIL_SANDBOX")) {
+    std::cerr << "TARSIL_SANDBOX doesn't name the directory of a simulated Mac\n";
+    return unusable;
   }
-  Json mac = freshMac;
-  if (std::ifstream file(directory / "mac.json"); file) mac.update(Json::parse(file));
-  std::this_thread::sleep_for(std::chrono::duration<double>(mac["slow"].value(name, 0.0)));
-  const int exit = tool->second(mac, arguments);
-
-  const auto now = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-  const Json call = {{"time", now}, {"tool", name}, {"arguments", arguments}, {"exit", exit}};
-  std::ofstream(directory / "mac-calls.jsonl", std::ios::app) << call.dump() + "\n";
-  return exit;
+  Call call{std::filesystem::path(texts[0]).filename(), {texts + 1, texts + count}};
+  if (call.tool == "scutil" && call.arguments.empty()) call.input = commandsFromInput();
+  const Answer answer = run(call);
+  std::cout << answer.out;
+  std::cerr << answer.err;
+  return answer.exit;
 }

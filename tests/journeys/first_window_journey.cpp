@@ -80,7 +80,7 @@ class FirstWindowJourney : public QObject {
 
   void aStageThatHangsShowsTheSplashAndThenTheFailure() {
     DrivenProgram program;
-    program.changeMac({{"slow", {{"sw_vers", 60}}}});
+    program.changeMac({{"answers", {{"sw_vers", {{"wait", 60000}}}}}});
     program.start();
 
     QTRY_COMPARE_WITH_TIMEOUT(program.text("startup-status"), "读取系统信息…", 10000);
@@ -90,7 +90,7 @@ class FirstWindowJourney : public QObject {
 
   void theSplashCanBeClosed() {
     DrivenProgram program;
-    program.changeMac({{"slow", {{"sw_vers", 60}}}});
+    program.changeMac({{"answers", {{"sw_vers", {{"wait", 60000}}}}}});
     program.start();
     program.item("startup-status");
 

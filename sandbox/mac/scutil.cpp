@@ -1,0 +1,65 @@
+#include <sstream>
+
+#include "tools.h"
+
+namespace {
+
+using Entries = std::vector<std::pair<std::string, std::string>>;
+
+// What the system's configuration daemon keeps, by its keys.
+std::map<std::string, Entries> storeOf(const Mac &mac) {
+  std::map<std::string, Entries> store{{"Setup:", {{"CurrentSet", mac.currentSet}}}};
+  for (const NetworkService &service : mac.services) {
+    const std::string key = "Setup:/Network/Service/" + service.id;
+    store[key] = {{"UserDefinedName", service.name}};
+    store[key + "/Interface"] = {{"DeviceName", service.device}, {"UserDefinedName", service.port}};
+  }
+  if (const NetworkService *primary = primaryService(mac))
+    store["State:/Network/Global/IPv4"] = {
+        {"PrimaryInterface", primary->device}, {"PrimaryService", primary->id}, {"Router", "192.168.1.1"}};
+  return store;
+}
+
+std::string shown(const std::map<std::string, Entries> &store, const std::string &key) {
+  if (!store.contains(key)) return "  No such key\n";
+  std::string text = "<dictionary> {\n";
+  for (const auto &[name, value] : store.at(key)) text += "  " + name + " : " + value + "\n";
+  return text + "}\n";
+}
+
+std::string listed(const std::map<std::string, Entries> &store) {
+  std::string text;
+  int number = 0;
+  for (const auto &[key, entries] : store) text += "  subKey [" + std::to_string(number++) + "] = " + key + "\n";
+  return text;
+}
+
+std::string networkInformation(const Mac &mac) {
+  std::string interfaces, names;
+  for (const NetworkService &service : mac.services) {
+    if (!service.enabled || !service.up) continue;
+    interfaces += "     " + service.device + " : flags      : 0x5 (IPv4,DNS)\n";
+    names += " " + service.device;
+  }
+  return "Network information\n" + interfaces + "Network interfaces:" + names + "\n";
+}
+
+}  // namespace
+
+Answer tools::scutil(Mac &mac, const Call &call) {
+  if (call.arguments == std::vector<std::string>{"--nwi"}) return {0, networkInformation(mac)};
+  if (!call.arguments.empty()) return notSimulated(call);
+
+  const std::map<std::string, Entries> store = storeOf(mac);
+  std::istringstream lines(call.input);
+  Answer answer;
+  for (std::string line; std::getline(lines, line);) {
+    if (line.starts_with("show "))
+      answer.out += shown(store, line.substr(5));
+    else if (line == "list")
+      answer.out += listed(store);
+    else if (!line.empty())
+      return notSimulated({"scutil", {line}});
+  }
+  return answer;
+}
