@@ -1,0 +1,74 @@
+"""The accounts to sign in with, and who is signed in."""
+import secrets
+import time
+import uuid
+
+from switches import merged
+
+PASSWORD = "tarsil-sandbox"
+DAY = 24 * 60 * 60
+GIGABYTE = 1 << 30
+
+# What an account has beside the members of its subscription. "secure" admits it to the gateway.
+OWN_MEMBERS = {"password", "secure", "balance", "subscription_key"}
+
+
+class Accounts:
+    def __init__(self, memory, switches):
+        self._memory = memory
+        self._switches = switches
+        with memory:
+            memory.setdefault("accounts", {account["email"]: account for account in first_accounts()})
+            memory.setdefault("sessions", {})
+
+    def find(self, email):
+        account = self._memory["accounts"].get(email.strip().lower())
+        return account and merged(account, self._switches.read().get("accounts", {}).get(account["email"], {}))
+
+    def find_by(self, member, value):
+        """For members that tell an account from all others: "token" and "subscription_key"."""
+        accounts = map(self.find, self._memory["accounts"])
+        return next((account for account in accounts if account[member] == value), None)
+
+    def open_session(self, account):
+        """The text that each further request carries as its Authorization."""
+        authorization = secrets.token_urlsafe(48)
+        self._memory["sessions"][authorization] = account["email"]
+        return authorization
+
+    def signed_in(self, authorization):
+        return self.find(self._memory["sessions"].get(authorization, ""))
+
+
+def first_accounts():
+    now = int(time.time())
+    no_plan = {"plan_id": None, "plan": None, "transfer_enable": 0, "expired_at": 0}
+    return [
+        new_account("secure@tarsil.test", secure=True),
+        new_account("classic@tarsil.test"),
+        new_account("expired@tarsil.test", expired_at=now - 3 * DAY),
+        new_account("noplan@tarsil.test", **no_plan),
+    ]
+
+
+def new_account(email, **members):
+    now = int(time.time())
+    return {
+        "email": email,
+        "password": PASSWORD,
+        "secure": False,
+        "balance": 4000,
+        "subscription_key": secrets.token_hex(16),
+        "token": secrets.token_hex(16),
+        "uuid": str(uuid.uuid4()),
+        "plan_id": 1,
+        "plan": {"id": 1, "name": "Basic", "transfer_enable": 100 * GIGABYTE},
+        "u": 2 * GIGABYTE,
+        "d": 21 * GIGABYTE,
+        "transfer_enable": 100 * GIGABYTE,
+        "expired_at": now + 365 * DAY,
+        "device_limit": 3,
+        "speed_limit": None,
+        "next_reset_at": now + 12 * DAY,
+        "reset_day": 12,
+    } | members
