@@ -34,9 +34,9 @@ AppScaffold {
                 Layout.alignment: Qt.AlignTop
 
                 AdvancedSettingsCardHeader {
-                    icon: "palette"
+                    icon.name: "palette"
                     accent: Theme.violet
-                    title: qsTrId("theme")
+                    text: qsTrId("theme")
                     description: qsTrId("themeDesc")
                 }
 
@@ -51,9 +51,9 @@ AppScaffold {
                 Layout.alignment: Qt.AlignTop
 
                 AdvancedSettingsCardHeader {
-                    icon: "language"
+                    icon.name: "language"
                     accent: Theme.azure
-                    title: qsTrId("language")
+                    text: qsTrId("language")
                 }
 
                 LocaleQuickPanel {

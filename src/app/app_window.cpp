@@ -26,7 +26,10 @@ std::unique_ptr<QObject> AppWindow::make(const QString &name, const QVariantMap 
 
 void AppWindow::configure(const WindowProps &stored, int osVersion) {
   if (stored.width > 0 && stored.height > 0) m_window->resize(QSizeF(stored.width, stored.height).toSize());
-  if (osVersion > 10) hideMacTitleBar(*m_window);
+  if (osVersion > 10) {
+    hideMacTitleBar(*m_window);
+    m_window->setProperty("titleHidden", true);
+  }
 }
 
 void AppWindow::showView(const QString &name, const QVariantMap &properties) {

@@ -1,41 +1,22 @@
-pragma ComponentBehavior: Bound
-
-import QtQuick
-import QtQuick.Layouts
 import Tarsil.Settings
+import Tarsil.Widgets
 
 // The languages to choose from, each by its own name.
-ColumnLayout {
+ChoiceRows {
     id: root
 
     required property AppearanceController appearance
 
-    // Before the language changes, so that a popup around the panel can close first.
-    signal chosen
-
     objectName: "locale-quick-panel"
-    spacing: 0
-
-    Repeater {
-        // The empty code is the system's language.
-        model: [
-            { code: "", name: "" },
-            { code: "en", name: "English" },
-            { code: "ja", name: "日本語" },
-            { code: "ru", name: "Русский" },
-            { code: "zh_CN", name: "中文简体" }
-        ]
-
-        ChoiceRow {
-            required property var modelData
-
-            objectName: "locale-" + (modelData.code || "default")
-            text: modelData.name || qsTrId("defaultText")
-            selected: root.appearance.locale === modelData.code
-            onClicked: {
-                root.chosen()
-                root.appearance.setLocale(modelData.code)
-            }
-        }
-    }
+    // The empty code is the system's language.
+    options: [
+        { value: "", text: qsTrId("defaultText"), name: "locale-default" },
+        { value: "en", text: "English", name: "locale-en" },
+        { value: "ja", text: "日本語", name: "locale-ja" },
+        { value: "ru", text: "Русский", name: "locale-ru" },
+        { value: "zh_CN", text: "中文简体", name: "locale-zh_CN" }
+    ]
+    value: appearance.locale
+    // A popup around it closes first.
+    onChosen: value => Qt.callLater(appearance.setLocale, value)
 }

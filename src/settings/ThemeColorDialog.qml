@@ -16,37 +16,11 @@ AppDialogFrame {
         root.close()
     }
 
-    bodyWidth: 748
-    leftPadding: compact ? 20 : 36
-    rightPadding: leftPadding
-    topPadding: 28
-    readonly property bool compact: (window?.width ?? 0) < Theme.compactWidth
-
-    RowLayout {
-        Layout.fillWidth: true
-        Layout.bottomMargin: 16
-        spacing: 16
-
-        AppIcon {
-            name: "palette"
-            size: 32
-            color: Theme.primary
-        }
-
-        AppText {
-            objectName: "theme-color-dialog"
-            Layout.fillWidth: true
-            text: qsTrId("themeColor")
-            font: Theme.textFont(22, 700)
-        }
-    }
-
-    AppText {
-        Layout.fillWidth: true
-        Layout.bottomMargin: 8
-        text: qsTrId("themeDesc")
-        color: Theme.onSurfaceVariant
-    }
+    objectName: "theme-color-dialog"
+    title: qsTrId("themeColor")
+    subtitle: qsTrId("themeDesc")
+    icon: "palette"
+    maximumWidth: 820
 
     Flow {
         Layout.fillWidth: true

@@ -15,30 +15,21 @@ ColumnLayout {
     objectName: "theme-quick-panel"
     spacing: 0
 
-    ModeRow {
-        objectName: "theme-auto"
-        mode: Settings.ThemeMode.system
-        text: qsTrId("auto")
-        icon.name: "brightness_auto"
-    }
-
-    ModeRow {
-        objectName: "theme-light"
-        mode: Settings.ThemeMode.light
-        text: qsTrId("light")
-        icon.name: "light_mode"
-    }
-
-    ModeRow {
-        objectName: "theme-dark"
-        mode: Settings.ThemeMode.dark
-        text: qsTrId("dark")
-        icon.name: "dark_mode"
+    ChoiceRows {
+        options: [
+            { value: Settings.ThemeMode.system, text: qsTrId("auto"), icon: "brightness_auto", name: "theme-auto" },
+            { value: Settings.ThemeMode.light, text: qsTrId("light"), icon: "light_mode", name: "theme-light" },
+            { value: Settings.ThemeMode.dark, text: qsTrId("dark"), icon: "dark_mode", name: "theme-dark" }
+        ]
+        value: root.appearance.themeMode
+        onChosen: value => root.appearance.setThemeMode(value)
     }
 
     Divider {}
 
     SettingsOptionRow {
+        id: black
+
         objectName: "pure-black"
         text: qsTrId("pureBlackMode")
         icon.name: "contrast"
@@ -46,9 +37,9 @@ ColumnLayout {
 
         AppSwitch {
             focusPolicy: Qt.NoFocus  // the row itself is reached by keyboard
-            text: qsTrId("pureBlackMode")
-            checked: root.appearance.pureBlack
-            onToggled: root.appearance.setPureBlack(checked)
+            text: black.text
+            value: root.appearance.pureBlack
+            onToggled: value => root.appearance.setPureBlack(value)
         }
     }
 
@@ -85,19 +76,10 @@ ColumnLayout {
         onClicked: root.appearance.chooseColorScheme()
 
         AppText {
-            width: Math.min(implicitWidth, 120)
             text: qsTrId(root.appearance.schemeNameId)
-            horizontalAlignment: Text.AlignRight
-            font: Theme.bodyMedium
             color: Theme.primary
+            Accessible.ignored: true
         }
-    }
-
-    component ModeRow: SettingsOptionRow {
-        required property int mode
-
-        selected: root.appearance.themeMode === mode
-        onClicked: root.appearance.setThemeMode(mode)
     }
 
     component Divider: Rectangle {

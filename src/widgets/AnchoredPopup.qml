@@ -49,6 +49,7 @@ OverlayPanel {
     contentItem: ScrollColumn {
         id: column
 
+        margin: 16
         focus: true
     }
     // qmllint enable deferred-property-id

@@ -1,28 +1,22 @@
 import QtQuick
-import QtQuick.Templates as T
-import Tarsil.Widgets
 
-// A short text that is pressed, or that can be removed by the mark behind it.
-T.AbstractButton {
+// A short text that is pressed. A removable one, such as a keyword, goes by the mark behind it or the Delete key.
+Pressable {
     id: control
 
-    property int type: Looks.ChipType.action
-    readonly property bool removable: type === Looks.ChipType.remove
+    property bool removable: false
 
-    signal triggered
+    signal removed
 
-    implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: Math.max(32, implicitContentHeight + topPadding + bottomPadding)
     leftPadding: 12
     rightPadding: removable ? 32 : 12
-    opacity: enabled ? 1 : Theme.disabledOpacity
-    font: Theme.textFont(13, 500)
-    onClicked: if (!removable) triggered()
-    Keys.onDeletePressed: if (removable) triggered()
+    focusPolicy: removable ? Qt.NoFocus : Qt.StrongFocus
+    Keys.onDeletePressed: if (removable) removed()
 
     contentItem: AppText {
         text: control.text
-        font: control.font
+        font: Theme.textFont(13, 500)
         color: Theme.onSurfaceVariant
         verticalAlignment: Text.AlignVCenter
         maximumLineCount: 1
@@ -31,7 +25,7 @@ T.AbstractButton {
 
     background: ControlGround {
         control: control
-        ink: Theme.onSurface
+        ink: control.removable ? "transparent" : Theme.onSurface
         radius: height / 2
         color: Theme.tile
         border.width: 1
@@ -46,6 +40,6 @@ T.AbstractButton {
         size: 24
         icon.name: "close"
         text: qsTrId("remove")
-        onClicked: control.triggered()
+        onClicked: control.removed()
     }
 }

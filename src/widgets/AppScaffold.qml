@@ -2,7 +2,6 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Widgets
 
 // The frame of a page: a title bar with search and actions, chips of keywords, the content, and a floating button that
 // hides while one reads downwards.
@@ -24,9 +23,8 @@ FocusScope {
     property var keywords: []
 
     property Item floatingButton
-    // The list or page whose movement hides the button.
+    // The ScrollArea or ScrollList whose movement hides the button.
     property Flickable scroller
-    readonly property real velocity: scroller?.moving ? scroller.verticalVelocity : 0
 
     // What the back key leaves before the page itself; true if there was something.
     function goBack(): bool {
@@ -39,7 +37,14 @@ FocusScope {
         if (!keywords.includes(keyword)) keywords = [...keywords, keyword]
     }
 
-    onVelocityChanged: if (velocity) floating.shown = velocity < 0
+    Connections {
+        target: root.scroller
+        ignoreUnknownSignals: true
+
+        function onUserScrolled(distance: real) {
+            if (distance) floating.shown = distance < 0
+        }
+    }
 
     Rectangle {
         anchors.fill: parent
@@ -88,9 +93,9 @@ FocusScope {
             AppChip {
                 required property string modelData
 
-                type: Looks.ChipType.remove
+                removable: true
                 text: modelData
-                onTriggered: root.keywords = root.keywords.filter(keyword => keyword !== modelData)
+                onRemoved: root.keywords = root.keywords.filter(keyword => keyword !== modelData)
             }
         }
     }

@@ -1,28 +1,33 @@
 import QtQuick
-import QtQuick.Templates as T
 
-// A switch. The text names it for assistive tools and isn't shown: the row around it says it already.
-T.Switch {
+// Shows whether something is on, and asks for the other: if that is refused, it stays as it is. The text names it for
+// assistive tools and isn't shown: the row around it says it already.
+Pressable {
     id: control
 
+    property bool value: false
     // From 0 (off) to 1 (on).
-    property real glide: visualPosition
+    property real glide: value ? 1 : 0
+
+    signal toggled(value: bool)
 
     implicitWidth: 52
     implicitHeight: 32
-    opacity: enabled ? 1 : Theme.disabledOpacity
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: value
+    onClicked: toggled(!value)
 
-    Behavior on glide {
-        enabled: !control.down
-        NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic }
-    }
+    Behavior on glide { NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic } }
 
-    indicator: Rectangle {
-        width: control.width
-        height: control.height
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
         radius: height / 2
         color: Qt.tint(Theme.surfaceContainerHighest, Qt.alpha(Theme.primary, control.glide))
+    }
 
+    contentItem: Item {
         Rectangle {
             x: (parent.height - width) / 2 + control.glide * (parent.width - parent.height)
             anchors.verticalCenter: parent.verticalCenter
@@ -31,7 +36,5 @@ T.Switch {
             radius: width / 2
             color: Qt.tint(Theme.outline, Qt.alpha(Theme.onPrimary, control.glide))
         }
-
-        FocusRing { shown: control.visualFocus }
     }
 }

@@ -57,6 +57,7 @@ T.Drawer {
     contentItem: ScrollColumn {
         id: column
 
+        margin: 16
         focus: true
     }
     // qmllint enable deferred-property-id

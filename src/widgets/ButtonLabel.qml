@@ -5,13 +5,14 @@ Item {
     id: root
 
     required property string text
+    required property font font
     required property string icon
     required property bool busy
     required property color ink
     readonly property int leadWidth: icon || busy ? 20 + Theme.gap : 0
     readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
-    implicitWidth: leadWidth + label.implicitWidth
+    implicitWidth: leadWidth + Math.ceil(label.implicitWidth)
     implicitHeight: label.implicitHeight
 
     AppIcon {
@@ -22,14 +23,11 @@ Item {
         color: root.ink
     }
 
-    Loader {
+    BusyRing {
         x: root.leadX
         anchors.verticalCenter: parent.verticalCenter
-        width: 20
-        height: 20
         active: root.busy
-        source: "ProgressRing.qml"
-        onLoaded: (item as ProgressRing).color = root.ink
+        color: root.ink
     }
 
     AppText {
@@ -37,9 +35,9 @@ Item {
 
         x: (root.width - width + root.leadWidth) / 2
         anchors.verticalCenter: parent.verticalCenter
-        width: Math.min(implicitWidth, root.width - root.leadWidth)
+        width: Math.min(Math.ceil(label.implicitWidth), root.width - root.leadWidth)
         text: root.text
-        font: Theme.button
+        font: root.font
         color: root.ink
         horizontalAlignment: Text.AlignHCenter
         maximumLineCount: 2

@@ -1,28 +1,23 @@
 import QtQuick
-import QtQuick.Templates as T
 
-// One of several choices beside each other.
-T.AbstractButton {
+// One of several choices beside each other. ChoiceChips has a row of them.
+Pressable {
     id: control
 
     property bool selected: false
 
-    implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: Math.max(34, implicitContentHeight + topPadding + bottomPadding)
     horizontalPadding: 16
     verticalPadding: 6
-    opacity: enabled ? 1 : Theme.disabledOpacity
     Accessible.role: Accessible.RadioButton
     Accessible.checked: selected
 
-    contentItem: AppText {
+    contentItem: ButtonLabel {
         text: control.text
         font: Theme.textFont(13, 600)
-        color: control.selected ? Theme.primary : Theme.onSurfaceVariant
-        horizontalAlignment: Text.AlignHCenter
-        verticalAlignment: Text.AlignVCenter
-        maximumLineCount: 1
-        Accessible.ignored: true
+        icon: control.icon.name
+        busy: control.busy
+        ink: control.selected ? Theme.primary : Theme.onSurfaceVariant
     }
 
     background: ControlGround {

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 
-// Several choices of which one holds. The options are objects with `value` and `text`.
+// One of several short options that are all seen. They are objects with `value`, `text` and perhaps `icon`, as in all
+// groups of options.
 Flow {
     id: root
 
@@ -12,16 +13,30 @@ Flow {
     signal chosen(value: var)
 
     spacing: Theme.gap
+    Keys.onPressed: event => keys.move(event)
+
+    OptionKeys {
+        id: keys
+
+        options: chips
+        chosen: root.options.findIndex(option => option.value === root.value)
+    }
 
     Repeater {
-        model: root.options
+        id: chips
+
+        model: root.options.length
 
         ChoiceChip {
-            required property var modelData
+            required property int index
+            readonly property var option: root.options[index] ?? { text: "" }
 
-            text: modelData.text
-            selected: modelData.value === root.value
-            onClicked: if (!selected) root.chosen(modelData.value)
+            objectName: option.name ?? ""
+            text: option.text
+            icon.name: option.icon ?? ""
+            selected: option.value === root.value
+            focusPolicy: index === keys.current ? Qt.StrongFocus : Qt.ClickFocus
+            onClicked: if (!selected) root.chosen(option.value)
         }
     }
 }

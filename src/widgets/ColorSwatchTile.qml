@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Tarsil.Widgets
 
 // A colour to choose. The text names it for assistive tools.
-T.AbstractButton {
+Pressable {
     id: control
 
     required property color swatch

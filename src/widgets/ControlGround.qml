@@ -7,6 +7,8 @@ Rectangle {
 
     required property T.AbstractButton control
     required property color ink
+    // For rows that reach to the edge of a list.
+    property alias ringInside: ring.inside
 
     radius: Theme.radius
     color: "transparent"
@@ -20,5 +22,9 @@ Rectangle {
         Behavior on opacity { NumberAnimation { duration: 100 } }
     }
 
-    FocusRing { shown: root.control.visualFocus }
+    FocusRing {
+        id: ring
+
+        control: root.control
+    }
 }

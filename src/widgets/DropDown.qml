@@ -3,14 +3,24 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-// A field that offers a list. The options are texts, or objects of which `textRole` names the text.
+// One of several options, as a field of a form.
 T.ComboBox {
     id: control
 
+    required property var options
+    required property var value
     property string label
     property string error
     property int radius: Theme.radius
 
+    signal chosen(value: var)
+
+    function showValue() {
+        currentIndex = Qt.binding(() => options.findIndex(option => option.value === value))
+    }
+
+    model: options
+    textRole: "text"
     implicitWidth: 280
     implicitHeight: topInset + bottomInset + Math.max(48, implicitContentHeight + 24)
     topInset: ground.labelHeight
@@ -19,9 +29,20 @@ T.ComboBox {
     bottomPadding: bottomInset
     leftPadding: 16
     rightPadding: 44
-    opacity: enabled ? 1 : Theme.disabledOpacity
+    opacity: Theme.presenceOf(control)
     Accessible.name: label
     Accessible.description: error || displayText
+    Component.onCompleted: showValue()
+    onActivated: index => {
+        chosen(options[index].value)
+        showValue()
+    }
+    // A closed one offers its options, and doesn't change by the arrow keys alone.
+    Keys.onPressed: event => {
+        const opens = [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space, Qt.Key_Up, Qt.Key_Down]
+        event.accepted = !popup.visible && opens.includes(event.key)
+        if (event.accepted && !event.isAutoRepeat) popup.open()
+    }
 
     contentItem: AppText {
         text: control.displayText
@@ -57,7 +78,8 @@ T.ComboBox {
         required property int index
 
         width: ListView.view.width
-        text: control.textRole ? modelData[control.textRole] : modelData
+        text: modelData.text
+        icon.name: modelData.icon ?? ""
         selected: control.currentIndex === index
         highlighted: control.highlightedIndex === index
     }
@@ -65,16 +87,14 @@ T.ComboBox {
     popup: OverlayPanel {
         y: control.height - control.bottomInset + 6
         width: control.width
+        height: Math.min(320, implicitHeight)
+        margins: 8
         padding: 6
         radius: Theme.panelRadius
-        implicitHeight: Math.min(320, contentItem.implicitHeight + 12)
 
-        contentItem: ListView {
-            clip: true
-            implicitHeight: contentHeight
+        contentItem: ScrollList {
             model: control.delegateModel
             currentIndex: control.highlightedIndex
-            T.ScrollBar.vertical: ThinScrollbar {}
         }
     }
 }

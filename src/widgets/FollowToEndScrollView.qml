@@ -1,13 +1,11 @@
 import QtQuick
-import QtQuick.Templates as T
+import Tarsil.Widgets
 
 // A list that stays at its end while it grows, as long as `follow` is on. Once the user scrolls it himself, it says so.
-ListView {
+ScrollList {
     id: root
 
     property bool follow: true
-
-    signal userScrolled
 
     function toEnd() {
         const end = Math.max(0, contentHeight - height) + originY
@@ -16,12 +14,7 @@ ListView {
         scrolling.restart()
     }
 
-    boundsBehavior: Flickable.StopAtBounds
-    T.ScrollBar.vertical: ThinScrollbar {}
-    onMovementStarted: {
-        scrolling.stop()
-        userScrolled()
-    }
+    onUserScrolled: scrolling.stop()
     onFollowChanged: if (follow) toEnd()
     onContentHeightChanged: if (follow) toEnd()
 

@@ -1,22 +1,43 @@
 import QtQuick
-import QtQuick.Templates as T
+import Tarsil.Widgets
 
 // A button that shows only its glyph. The text is what it is called: a hint shows it, and assistive tools read it.
-T.Button {
+Pressable {
     id: control
 
     property color ink: Theme.onSurfaceVariant
     property color fill: "transparent"
     property int size: Theme.buttonHeight
+    // A red dot at the glyph's corner: something new waits there.
+    property bool marked: false
 
     implicitWidth: size
     implicitHeight: size
-    opacity: enabled ? 1 : Theme.disabledOpacity
 
-    contentItem: AppIcon {
-        name: control.icon.name
-        color: control.ink
-        size: control.size / 2
+    contentItem: Item {
+        AppIcon {
+            anchors.centerIn: parent
+            visible: !control.busy
+            name: control.icon.name
+            color: control.ink
+            size: control.size / 2
+
+            Rectangle {
+                x: parent.width - width / 2 - 2
+                y: 2 - height / 2
+                width: 8
+                height: 8
+                radius: 4
+                visible: control.marked
+                color: Theme.error
+            }
+        }
+
+        BusyRing {
+            anchors.centerIn: parent
+            active: control.busy
+            color: control.ink
+        }
     }
 
     background: ControlGround {
@@ -28,6 +49,6 @@ T.Button {
 
     HoverHint {
         text: control.text
-        wanted: control.hovered || control.visualFocus
+        wanted: control.hovered || KeyboardUse.current && control.activeFocus
     }
 }

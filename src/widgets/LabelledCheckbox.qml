@@ -1,35 +1,42 @@
 import QtQuick
-import QtQuick.Templates as T
 
 // A check box with its label; the whole row is pressed.
-T.CheckBox {
+Pressable {
     id: control
 
-    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    property bool value: false
+
+    signal toggled(value: bool)
+
     implicitHeight: Math.max(32, implicitContentHeight + topPadding + bottomPadding)
     padding: 4
     leftPadding: 4 + 20 + 10
-    opacity: enabled ? 1 : Theme.disabledOpacity
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: value
+    onClicked: toggled(!value)
 
-    indicator: Rectangle {
-        x: 4
-        anchors.verticalCenter: parent.verticalCenter
-        width: 20
-        height: 20
-        radius: 6
-        color: control.checked ? Theme.primary : "transparent"
-        border.width: control.checked ? 0 : 2
-        border.color: control.hovered ? Theme.onSurfaceVariant : Theme.outline
+    background: Item {
+        ControlGround {
+            x: 4
+            anchors.verticalCenter: parent.verticalCenter
+            width: 20
+            height: 20
+            control: control
+            ink: control.value ? Theme.onPrimary : Theme.onSurface
+            radius: 6
+            color: control.value ? Theme.primary : "transparent"
+            border.width: control.value ? 0 : 2
+            border.color: control.hovered ? Theme.onSurfaceVariant : Theme.outline
 
-        AppIcon {
-            anchors.centerIn: parent
-            visible: control.checked
-            name: "check"
-            size: 16
-            color: Theme.onPrimary
+            AppIcon {
+                anchors.centerIn: parent
+                visible: control.value
+                name: "check"
+                size: 16
+                color: Theme.onPrimary
+            }
         }
-
-        FocusRing { shown: control.visualFocus }
     }
 
     contentItem: AppText {

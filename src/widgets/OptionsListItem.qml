@@ -1,21 +1,21 @@
+import QtQuick
+
 // A row that shows which option holds, and offers the others in a dialog. Closed without a choice it changes nothing.
 SettingsListItem {
     id: control
 
-    required property list<string> options
-    required property int selected
-
-    signal chosen(index: int)
-
-    description: options[selected] ?? ""
-    onClicked: picker.open()
-
-    data: OptionsPickerDialog {
-        id: picker
-
+    required property var options
+    required property var value
+    readonly property Component picker: OptionsPickerDialog {
         title: control.text
         options: control.options
-        selected: control.selected
-        onAnswered: index => control.chosen(index)
+        value: control.value
+        onAnswered: value => control.chosen(value)
+        onClosed: destroy()
     }
+
+    signal chosen(value: var)
+
+    description: options.find(option => option.value === value)?.text ?? ""
+    onClicked: (picker.createObject(control) as OptionsPickerDialog).open()
 }

@@ -1,36 +1,35 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Layouts
 
-// Offers several options, of which one holds. The answer is the place of the chosen one.
+// Offers several options, of which one holds. The answer is the value of the chosen one.
 AppDialogFrame {
     id: root
 
-    required property list<string> options
-    property int selected: -1
+    required property var options
+    property var value
 
-    horizontalPadding: 12
-    bottomPadding: 16
-    titleInset: 12
-    spacing: 0
-    bodyWidth: 324
-    onOpened: rows.itemAt(selected)?.forceActiveFocus()
+    horizontalPadding: 16
+    onAboutToShow: {
+        rows.currentIndex = Math.max(0, options.findIndex(option => option.value === value))
+        rows.positionViewAtIndex(rows.currentIndex, ListView.Center)
+        rows.forceActiveFocus()
+    }
 
-    Repeater {
+    list: ScrollList {
         id: rows
 
         model: root.options
-
-        RadioListItem {
-            required property string modelData
+        delegate: RadioListItem {
+            required property var modelData
             required property int index
 
-            Layout.fillWidth: true
+            width: ListView.view.width
             objectName: "dialog-option-" + index
-            text: modelData
-            selected: index === root.selected
-            onClicked: root.answer(index)
+            text: modelData.text
+            selected: modelData.value === root.value
+            focusPolicy: Qt.ClickFocus
+            onClicked: root.answer(modelData.value)
         }
     }
 }

@@ -11,10 +11,18 @@ T.Popup {
     property int elevation: 14
     readonly property Item window: T.Overlay.overlay
     readonly property bool parentShown: parent?.visible ?? true
+    // Whether a click beside it or Escape closes it. The second click of the double click that opened it doesn't.
+    property bool dismissible: true
+    readonly property Timer opening: Timer {
+        interval: Application.styleHints.mouseDoubleClickInterval
+    }
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
     transformOrigin: T.Popup.TopLeft
+    closePolicy: !dismissible ? T.Popup.NoAutoClose
+        : opening.running ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    onAboutToShow: opening.restart()
     onParentShownChanged: if (!parentShown) close()
 
     enter: Transition {

@@ -12,7 +12,7 @@ Rectangle {
     ShaderEffectSource {
         id: copy
 
-        anchors.fill: parent
+        anchors.fill: blurred
         visible: false
         sourceItem: root.page
         live: false
@@ -22,8 +22,13 @@ Rectangle {
         onHeightChanged: scheduleUpdate()
     }
 
+    // A title strip above the page isn't part of it.
     FastBlur {
-        anchors.fill: parent
+        id: blurred
+
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: root.page?.height ?? 0
         source: copy
         radius: 24
         cached: true

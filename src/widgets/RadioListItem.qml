@@ -1,12 +1,12 @@
 import QtQuick
 
 // One of several options under each other.
-SettingsListItem {
+ListRow {
     id: control
 
-    property bool selected: false
-
     leftPadding: 12 + 20 + 12
+    titleFont: Theme.bodyLarge
+    ink: Theme.onSurface
     Accessible.role: Accessible.RadioButton
     Accessible.checked: selected
 

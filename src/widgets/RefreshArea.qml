@@ -1,17 +1,31 @@
 import QtQuick
 
-// A page that loads anew when it is pulled down beyond its beginning.
+// A page that loads anew when it is pulled down beyond its beginning, by trackpad or wheel.
 ScrollArea {
     id: root
 
     property bool refreshing: false
-    readonly property real pulled: Math.max(0, -verticalOvershoot)
+    property real pulled: 0
     readonly property real pullNeeded: 64
 
     signal refresh
 
-    boundsBehavior: Flickable.DragOverBounds
-    onDraggingChanged: if (!dragging && pulled >= pullNeeded && !refreshing) refresh()
+    onUserPulled: distance => {
+        if (distance > 0 || refreshing) return
+        pulled = Math.min(1.2 * pullNeeded, pulled - 0.3 * distance)
+        released.restart()
+    }
+
+    // Neither tells when it is let go.
+    Timer {
+        id: released
+
+        interval: 250
+        onTriggered: {
+            if (root.pulled >= root.pullNeeded) root.refresh()
+            root.pulled = 0
+        }
+    }
 
     ProgressRing {
         parent: root

@@ -19,7 +19,11 @@ Rectangle {
         searching = false
     }
 
-    color: searching ? Theme.overlay : "transparent"
+    color: !searching ? "transparent" : Theme.dark ? "#212121" : "white"
+    Keys.onEscapePressed: event => {
+        event.accepted = searching
+        endSearch()
+    }
 
     RowLayout {
         anchors.fill: parent
@@ -33,6 +37,7 @@ Rectangle {
             objectName: "scaffold-back"
             visible: root.searching || root.canLeave
             icon.name: "arrow_back"
+            ink: root.searching ? "#9e9e9e" : Theme.onSurfaceVariant
             text: qsTrId("closeAction")
             onClicked: root.searching ? root.endSearch() : root.leaving()
         }
@@ -91,6 +96,7 @@ Rectangle {
             objectName: "scaffold-clear-search"
             visible: root.searching
             icon.name: "close"
+            ink: "#9e9e9e"
             text: qsTrId("closeAction")
             onClicked: field.text ? field.clear() : root.endSearch()
         }

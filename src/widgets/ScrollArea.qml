@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Tarsil.Widgets
 
 // A page or a part of it that scrolls up and down. The control that the keyboard comes to is brought into view, and the
 // paging keys work wherever no control takes them.
@@ -8,15 +9,15 @@ Flickable {
 
     readonly property Item focusItem: Window.activeFocusItem
 
+    signal userScrolled(distance: real)
+    // Further than it goes.
+    signal userPulled(distance: real)
+
     function reveal(item: Item) {
         const top = item.mapToItem(contentItem, 0, 0).y - 16
         const bottom = top + item.height + 32
-        if (top < contentY) scrollTo(top)
-        else if (bottom > contentY + height) scrollTo(bottom - height)
-    }
-
-    function scrollTo(position: real) {
-        contentY = Math.max(0, Math.min(contentHeight - height, position))
+        if (top < contentY) contentY = Math.max(0, top)
+        else if (bottom > contentY + height) contentY = Math.max(0, Math.min(contentHeight - height, bottom - height))
     }
 
     function holds(item: Item): bool {
@@ -25,25 +26,29 @@ Flickable {
     }
 
     contentWidth: width
+    interactive: false
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: ThinScrollbar {}
+    onFocusItemChanged: if (KeyboardUse.current && holds(focusItem)) reveal(focusItem)
 
-    onFocusItemChanged: {
-        const byKeyboard = [Qt.TabFocusReason, Qt.BacktabFocusReason, Qt.ShortcutFocusReason]
-        if (byKeyboard.includes(focusItem?.focusReason) && holds(focusItem)) reveal(focusItem)
+    UserScroll {
+        id: user
+
+        view: root
+        onMoved: distance => root.userScrolled(distance)
+        onPulled: distance => root.userPulled(distance)
     }
 
     Keys.onPressed: event => {
-        const steps = {
+        const distance = ({
             [Qt.Key_Up]: -60,
             [Qt.Key_Down]: 60,
             [Qt.Key_PageUp]: -0.9 * height,
             [Qt.Key_PageDown]: 0.9 * height,
             [Qt.Key_Home]: -contentHeight,
             [Qt.Key_End]: contentHeight
-        }
-        const before = contentY
-        scrollTo(contentY + (steps[event.key] ?? 0))
-        event.accepted = contentY !== before
+        })[event.key] ?? 0
+        event.accepted = distance < 0 ? !atYBeginning : distance > 0 && !atYEnd
+        if (event.accepted) user.by(distance)
     }
 }

@@ -7,15 +7,19 @@ ScrollArea {
 
     default property alias items: column.data
     property alias spacing: column.spacing
+    // Around the items. Without it their focus rings are cut off where the view ends.
+    property int margin: 0
 
-    implicitHeight: column.implicitHeight
-    contentHeight: column.implicitHeight
+    implicitHeight: contentHeight
+    contentHeight: column.implicitHeight + 2 * margin
     clip: contentHeight > height
 
     ColumnLayout {
         id: column
 
-        width: root.width
+        x: root.margin
+        y: root.margin
+        width: root.width - 2 * root.margin
         spacing: 0
     }
 }

@@ -1,21 +1,19 @@
 import QtQuick
-import Tarsil.Widgets
 
-// The frame of a view that PageStack.showSheet shows: as a page, beside it, or at the lower edge.
+// The frame of a view that PageStack.showSheet shows: as a page, or beside it with a cross to close it.
 AppScaffold {
     id: root
 
-    property int type: Looks.SheetType.page
+    property bool beside: false
 
     signal closed
 
-    color: type === Looks.SheetType.bottomSheet ? Theme.overlay : Theme.surface
+    color: Theme.surface
     actions: IconButton {
         objectName: "sheet-close"
-        visible: root.type !== Looks.SheetType.page
+        visible: root.beside
         icon.name: "close"
         text: qsTrId("closeAction")
-        fill: root.type === Looks.SheetType.bottomSheet ? Theme.secondaryContainer : "transparent"
         onClicked: root.closed()
     }
 }

@@ -1,17 +1,20 @@
 import QtQuick
 import QtQuick.Templates as T
-import Tarsil.Widgets
 
 // Shows a view at the right edge of the window, beside the page that it belongs to.
 T.Drawer {
     id: root
 
     property bool blurred: true
+    property real shade: 0.38
+    property int maximumWidth: 360
+    // Free above and below it; its corners are round then.
+    property int inset: 0
     property Item view
 
     function show(component: Component, properties: var) {
         view?.destroy()
-        view = component.createObject(contentItem, Object.assign({ type: Looks.SheetType.sideSheet }, properties)) as Item
+        view = component.createObject(contentItem, Object.assign({ beside: true }, properties)) as Item
         view.anchors.fill = contentItem
         const frame = view as SheetFrame
         if (frame) frame.closed.connect(close)
@@ -21,8 +24,9 @@ T.Drawer {
     parent: T.Overlay.overlay
     edge: Qt.RightEdge
     dragMargin: 0
-    width: Math.min(360, (parent?.width ?? 0) - 40)
-    height: parent?.height ?? 0
+    width: Math.min(maximumWidth, (parent?.width ?? 0) - 40)
+    y: inset
+    height: (parent?.height ?? 0) - 2 * inset
     focus: true
     onClosed: {
         view?.destroy()
@@ -30,7 +34,10 @@ T.Drawer {
     }
 
     // qmllint disable unqualified
-    T.Overlay.modal: DialogBackdrop { blurred: root.blurred }
+    T.Overlay.modal: DialogBackdrop {
+        blurred: root.blurred
+        shade: root.shade
+    }
     // qmllint enable unqualified
 
     enter: Transition {
@@ -41,5 +48,13 @@ T.Drawer {
     }
 
     contentItem: FocusScope { focus: true }
-    background: Rectangle { color: Theme.surface }
+    background: Item {
+        // Its right corners lie beyond the window's edge.
+        Rectangle {
+            width: parent.width + radius
+            height: parent.height
+            radius: root.inset > 0 ? Theme.overlayRadius : 0
+            color: Theme.surface
+        }
+    }
 }

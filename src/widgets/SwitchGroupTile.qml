@@ -1,22 +1,16 @@
-// A row of a group with a switch. Its own press switches too, or does something else.
+// A row of a group with a switch. What its own press does is up to the page: often the same.
 GroupTile {
     id: control
 
     property bool value: false
-    property bool pressSwitches: true
 
-    signal toggled
-    signal pressedElse
+    signal toggled(value: bool)
 
     selected: value
-    onClicked: pressSwitches ? toggled() : pressedElse()
 
     AppSwitch {
         text: control.text
-        checked: control.value
-        onToggled: {
-            control.toggled()
-            checked = Qt.binding(() => control.value)
-        }
+        value: control.value
+        onToggled: value => control.toggled(value)
     }
 }

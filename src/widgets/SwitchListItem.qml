@@ -1,3 +1,5 @@
+import QtQuick
+
 // A row that switches something: its own press does the same as the switch.
 SettingsListItem {
     id: control
@@ -6,15 +8,15 @@ SettingsListItem {
 
     signal toggled(value: bool)
 
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: value
     onClicked: toggled(!value)
 
     AppSwitch {
-        objectName: control.objectName + "-switch"
+        focusPolicy: Qt.NoFocus
         text: control.text
-        checked: control.value
-        onToggled: {
-            control.toggled(checked)
-            checked = Qt.binding(() => control.value)
-        }
+        value: control.value
+        onToggled: value => control.toggled(value)
     }
 }

@@ -1,28 +1,29 @@
 import QtQuick
-import QtQuick.Templates as T
 
 // A button without a ground of its own, for the lesser actions. `icon.name` is a glyph's name; while `busy` a ring
-// turns in its place and the button can't be pressed.
-T.Button {
+// turns in its place.
+Pressable {
     id: control
 
-    property color ink: Theme.primary
+    // A page's main action.
+    property bool large: false
+    // What it does can't be undone.
+    property bool dangerous: false
+
+    property color ink: dangerous ? Theme.error : Theme.primary
     property color fill: "transparent"
     property color outline: "transparent"
-    property bool busy: false
+    property Gradient gradient
+    property string label: text
 
-    implicitWidth: implicitContentWidth + leftPadding + rightPadding
-    implicitHeight: Math.max(Theme.buttonHeight, implicitContentHeight + topPadding + bottomPadding)
-    horizontalPadding: 20
+    implicitHeight: Math.max(large ? Theme.mainButtonHeight : Theme.buttonHeight,
+                             implicitContentHeight + topPadding + bottomPadding)
+    horizontalPadding: large ? 28 : 20
     verticalPadding: Theme.gap
-    enabled: !busy
-    opacity: enabled ? 1 : Theme.disabledOpacity
-    // In a dialog Enter would mean the main button instead.
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
 
     contentItem: ButtonLabel {
-        text: control.text
+        text: control.label
+        font: control.large ? Theme.textFont(16, 600) : Theme.button
         icon: control.icon.name
         busy: control.busy
         ink: control.ink
@@ -32,6 +33,7 @@ T.Button {
         control: control
         ink: control.ink
         color: control.fill
+        gradient: control.gradient
         border.width: control.outline.a > 0 ? 1 : 0
         border.color: control.outline
     }

@@ -89,6 +89,14 @@ ThemeColors {
         return Math.min(size, scaleByAppTextScale(size))
     }
 
+    // How strongly a control is drawn. Inside one that is disabled itself, it isn't faded again.
+    function presenceOf(control: Item): real {
+        if (control.enabled) return 1
+        for (let around = control.parent; around && !around.enabled; around = around.parent)
+            if (around.opacity === disabledOpacity) return 1
+        return disabledOpacity
+    }
+
     // A colour with a meaning, or one that tells things apart, as the colour of small text.
     function legible(accent: color): color {
         return Qt.tint(accent, Qt.alpha(theme.onSurface, 0.4))

@@ -48,6 +48,8 @@ QCoro::Task<std::optional<QString>> Dialogs::askEntry(EntryQuestion question) {
 }
 
 QCoro::Task<std::optional<int>> Dialogs::pick(QString title, QStringList options, int selected) {
-  const QVariantMap properties{{"title", title}, {"options", options}, {"selected", selected}};
+  QVariantList choices;
+  for (const QString &text : options) choices.append(QVariantMap{{"value", choices.size()}, {"text", text}});
+  const QVariantMap properties{{"title", title}, {"options", choices}, {"value", selected}};
   co_return chosen<int>(co_await show("Tarsil/Widgets/OptionsPickerDialog.qml", properties));
 }

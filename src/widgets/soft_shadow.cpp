@@ -10,7 +10,7 @@ namespace {
 int reachOf(int elevation) { return qRound(5.6 * elevation); }
 
 // Four corners and one pixel between them.
-QImage shadowPicture(int radius, int elevation) {
+QImage shadowPicture(int radius, int elevation, QRgb color) {
   const int reach = reachOf(elevation);
   const int corner = reach + radius;
   const int size = 2 * corner + 1;
@@ -19,7 +19,7 @@ QImage shadowPicture(int radius, int elevation) {
     for (int x = 0; x < size; ++x) {
       const double distance = std::hypot(x - corner, y - corner) - radius;
       const double share = qBound(0.0, (reach - distance) / (9.1 * elevation), 1.0);
-      picture.setPixel(x, y, qRgba(0, 0, 0, qRound(255 * share * share)));
+      picture.setPixel(x, y, qPremultiply((color & RGB_MASK) | QRgb(qRound(255 * share * share)) << 24));
     }
   return picture;
 }
@@ -35,8 +35,8 @@ QSGNode *SoftShadow::updatePaintNode(QSGNode *old, UpdatePaintNodeData *) {
   auto *node = static_cast<QSGNinePatchNode *>(old);
   if (!node) node = window()->createNinePatchNode();
   const int radius = qMin(m_radius, int(qMin(width(), height()) / 2));
-  if (std::pair shape(radius, m_elevation); !old || std::exchange(m_drawn, shape) != shape)
-    node->setTexture(window()->createTextureFromImage(shadowPicture(radius, m_elevation)));
+  if (std::tuple shape(radius, m_elevation, m_color.rgb()); !old || std::exchange(m_drawn, shape) != shape)
+    node->setTexture(window()->createTextureFromImage(std::apply(shadowPicture, shape)));
   const int reach = reachOf(m_elevation), corner = reach + radius;
   node->setBounds(boundingRect().adjusted(-reach, -reach, reach, reach).translated(0, m_elevation / 2.0));
   node->setDevicePixelRatio(1);

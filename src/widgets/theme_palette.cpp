@@ -25,6 +25,7 @@ ThemePalette themePaletteOf(QRgb seed, SchemeVariant variant, bool dark, bool pu
   palette.panel = black ? scheme.surfaceContainer : scheme.surfaceContainerLowest;
   palette.tile = scheme.surfaceContainerLow;
   palette.overlay = dark ? scheme.surfaceContainer : scheme.surfaceContainerLowest;
+  palette.overlayTile = dark ? scheme.surfaceContainerHigh : scheme.surfaceContainerLow;
   palette.line = withOpacity(scheme.outlineVariant, 0.82);
   palette.overlayLine = dark ? palette.line : withOpacity(scheme.outlineVariant, 0);
   palette.good = dark ? 0xff46e39c : 0xff15bf70;
@@ -36,6 +37,11 @@ ThemePalette themePaletteOf(QRgb seed, SchemeVariant variant, bool dark, bool pu
   palette.violet = accent(0xff8057f5);
   palette.azure = accent(0xff1e88f7);
   palette.cyan = accent(0xff13a9e8);
+  if (black) {
+    palette.page = palette.surface = 0xff000000;
+    // Filled cards stand on the black.
+    palette.surfaceContainer = scheme.surfaceContainerLow;
+  }
   return palette;
 }
 

@@ -27,8 +27,14 @@ void WrapRow::componentComplete() {
 }
 
 void WrapRow::arrange() {
+  m_isOutdated = true;
   if (!isComponentComplete() || std::exchange(m_isArranging, true)) return;
+  // Placing the items can change them, and the row's own width. It settles after a turn or two.
+  for (int turn = 0; turn < 4 && std::exchange(m_isOutdated, false); ++turn) placeAll();
+  m_isArranging = false;
+}
 
+void WrapRow::placeAll() {
   QList<QQuickItem *> items;
   qreal natural = -m_spacing;
   for (QQuickItem *item : childItems()) {
@@ -55,7 +61,6 @@ void WrapRow::arrange() {
   }
   placeLine(line, lineWidth, top, lineHeight);
   setImplicitHeight(top + lineHeight);
-  m_isArranging = false;
 }
 
 void WrapRow::placeLine(const QList<QQuickItem *> &line, qreal lineWidth, qreal top, qreal height) {

@@ -23,9 +23,11 @@ class WrapRow : public QQuickItem {
 
  private:
   void arrange();
+  void placeAll();
   void placeLine(const QList<QQuickItem *> &line, qreal lineWidth, qreal top, qreal height);
 
   qreal m_spacing = 8;
   bool m_toRight = false;
   bool m_isArranging = false;
+  bool m_isOutdated = false;
 };

@@ -79,6 +79,8 @@ bool DrivenProgram::isShown(const QString &name) {
 void DrivenProgram::click(const QString &name) {
   item(name);
   settle();
+  // A dialog takes no click before the time of a double click is over.
+  QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience);
   ask({{"action", "click"}, {"name", name.toStdString()}});
 }
 

@@ -158,7 +158,7 @@ class DialogsTest : public QObject {
     Asked asked(page, page.dialogs.pick("Stack", options, 1));
     QTRY_VERIFY(page.item("dialog-option-1")->hasActiveFocus());
 
-    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Down);
     page.press(Qt::Key_Space);
 
     QCOMPARE(asked.answer(), 2);

@@ -12,11 +12,11 @@ class FramesTest : public QObject {
     QTest::addColumn<int>("openerX");
     QTest::addColumn<int>("wantedWidth");
     QTest::addColumn<QRectF>("place");
-    QTest::newRow("room enough") << 1000 << 300 << 340 << QRectF(300, 106, 340, 150);
-    QTest::newRow("at the right edge") << 600 << 500 << 340 << QRectF(260, 106, 340, 150);
-    QTest::newRow("at the left edge") << 600 << 5 << 340 << QRectF(12, 106, 340, 150);
-    QTest::newRow("wider than the window") << 600 << 100 << 700 << QRectF(24, 106, 576, 150);
-    QTest::newRow("sheet in a narrow window") << 599 << 300 << 340 << QRectF(0, 350, 599, 150);
+    QTest::newRow("room enough") << 1000 << 300 << 340 << QRectF(300, 106, 340, 182);
+    QTest::newRow("at the right edge") << 600 << 500 << 340 << QRectF(260, 106, 340, 182);
+    QTest::newRow("at the left edge") << 600 << 5 << 340 << QRectF(12, 106, 340, 182);
+    QTest::newRow("wider than the window") << 600 << 100 << 700 << QRectF(24, 106, 576, 182);
+    QTest::newRow("sheet in a narrow window") << 599 << 300 << 340 << QRectF(0, 318, 599, 182);
   }
   void aPopupOpensBelowItsControl() {
     QFETCH(int, windowWidth);
@@ -31,7 +31,7 @@ class FramesTest : public QObject {
 
     QFETCH(QRectF, place);
     const QQuickItem *content = page.item("content");
-    QTRY_COMPARE(content->mapRectToScene(content->boundingRect()), place);
+    QTRY_COMPARE(content->mapRectToScene(content->boundingRect()).adjusted(-16, -16, 16, 16), place);
   }
 
   void aPopupGoesWithItsPage() {

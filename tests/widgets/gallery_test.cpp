@@ -8,9 +8,13 @@
 class GalleryTest : public QObject {
   Q_OBJECT
 
+  static QStringList samples() {
+    return QFileInfo(QFINDTESTDATA("widgets/gallery/Gallery.qml")).dir().entryList({"*Sample.qml"});
+  }
+
   static void show(TestWindow &page, const QString &sample) {
-    const auto file = QUrl::fromLocalFile(QFINDTESTDATA("widgets/gallery/" + sample + ".qml"));
-    page.show(sample.toLatin1() + " { anchors.fill: parent }", file.resolved(QUrl("page.qml")));
+    const auto file = QUrl::fromLocalFile(QFINDTESTDATA("widgets/gallery/" + sample));
+    page.show(sample.chopped(4).toLatin1() + " { anchors.fill: parent }", file.resolved(QUrl("page.qml")));
   }
 
   template <class Visit>
@@ -18,6 +22,14 @@ class GalleryTest : public QObject {
     if (!item->isVisible() || item->opacity() == 0) return;
     visit(item);
     for (QQuickItem *child : item->childItems()) visitShown(child, visit);
+  }
+
+  // A field shows it by its frame, all else by a ring.
+  static bool isSeen(QQuickItem *focused) {
+    bool seen = focused->inherits("QQuickTextInput") || focused->inherits("QQuickTextEdit") ||
+                focused->inherits("QQuickComboBox");
+    visitShown(focused, [&](const QQuickItem *item) { seen |= item->objectName() == "focus-ring"; });
+    return seen;
   }
 
   static QString described(const QQuickItem *item) {
@@ -35,7 +47,7 @@ class GalleryTest : public QObject {
     QTest::addColumn<int>("width");
     QTest::addColumn<QString>("language");
     QTest::addColumn<double>("textScale");
-    for (const QString sample : {"ControlsSample", "AdvancedSample", "FramesSample", "OverlaysSample"}) {
+    for (const QString &sample : samples()) {
       QTest::addRow("%s, wide", qPrintable(sample)) << sample << 1280 << "zh_CN" << 1.0;
       QTest::addRow("%s, narrow", qPrintable(sample)) << sample << 380 << "ru" << 1.4;
     }
@@ -63,8 +75,7 @@ class GalleryTest : public QObject {
 
   void worksByKeyboard_data() {
     QTest::addColumn<QString>("sample");
-    for (const QString sample : {"ControlsSample", "AdvancedSample", "FramesSample"})
-      QTest::newRow(qPrintable(sample)) << sample;
+    for (const QString &sample : samples()) QTest::newRow(qPrintable(sample)) << sample;
   }
   // The Tab key reaches each control that takes the keyboard, shows where it is, and assistive tools know its name.
   void worksByKeyboard() {
@@ -88,7 +99,7 @@ class GalleryTest : public QObject {
       // Qt keeps all about a password to itself.
       const bool isNamed = known && (known->state().passwordEdit || !known->text(QAccessible::Name).isEmpty());
       if (!isNamed) faults.append("no name: " + described(item));
-      if (item->property("visualFocus") == false) faults.append("focus isn't seen: " + described(item));
+      if (!isSeen(item)) faults.append("focus isn't seen: " + described(item));
     }
     for (const QQuickItem *item : controls - reached) faults.append("not reached: " + described(item));
     QVERIFY2(faults.isEmpty(), qPrintable(faults.join(u'\n')));

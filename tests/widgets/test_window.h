@@ -55,6 +55,8 @@ class TestWindow {
 
   void click(const QString &objectName) {
     QTRY_VERIFY2(item(objectName) && item(objectName)->isVisible(), qPrintable(objectName));
+    // A dialog takes no click before the time of a double click is over.
+    QTRY_VERIFY(!item("click-guard") || !item("click-guard")->isVisible());
     const QQuickItem *target = item(objectName);
     QTest::mouseClick(window.get(), Qt::LeftButton, {},
                       target->mapToScene({target->width() / 2, target->height() / 2}).toPoint());

@@ -58,7 +58,9 @@ class ThemeTest : public QObject {
     theme.setDark(true);
     QCOMPARE(theme.panel(), QColor(Qt::black));
     QCOMPARE(theme.overlay(), QColor(Qt::black));
-    QVERIFY(theme.page().lightnessF() < 0.12);
+    QCOMPARE(theme.page(), QColor(Qt::black));
+    for (const QColor &raised : {theme.tile(), theme.overlayTile(), theme.surfaceContainer()})
+      QVERIFY(raised.lightnessF() > 0.05);
   }
 
   void textGrowsWithinLimits_data() {

@@ -88,7 +88,7 @@ class Driver : public QObject {
             {"width", item->width()},
             {"height", item->height()},
             {"text", property("text")},
-            {"checked", property("checked")},
+            {"value", property("value")},
             {"enabled", item->isEnabled()}};
   }
 

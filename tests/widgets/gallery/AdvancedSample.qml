@@ -1,16 +1,14 @@
 import QtQuick
-import QtQuick.Controls
 import QtQuick.Layouts
 import Tarsil.Widgets
 
 // A page as settings pages are made.
-Flickable {
+ScrollArea {
     id: page
 
     readonly property bool compact: width < 640
 
     contentHeight: columns.height + 52
-    ScrollBar.vertical: ThinScrollbar {}
 
     GridLayout {
         id: columns
@@ -26,9 +24,9 @@ Flickable {
             Layout.columnSpan: parent.columns
 
             AdvancedSettingsCardHeader {
-                icon: "system_update"
+                icon.name: "system_update"
                 accent: Theme.blue
-                title: qsTrId("softwareUpdate")
+                text: qsTrId("softwareUpdate")
                 description: qsTrId("checkUpdate")
 
                 OutlinedButton { text: qsTrId("viewDetails") }
@@ -43,25 +41,25 @@ Flickable {
             Layout.alignment: Qt.AlignTop
 
             AdvancedSettingsCardHeader {
-                icon: "lan"
+                icon.name: "lan"
                 accent: Theme.orange
-                title: qsTrId("proxySettings")
+                text: qsTrId("proxySettings")
                 description: qsTrId("allowLanDesc")
             }
 
             AdvancedSettingsControlRow {
-                icon: "hub"
+                icon.name: "hub"
                 accent: Theme.orange
-                title: qsTrId("systemProxy")
+                text: qsTrId("systemProxy")
                 description: qsTrId("systemProxyDesc")
 
-                AppSwitch { text: qsTrId("systemProxy"); checked: true }
+                AppSwitch { text: qsTrId("systemProxy"); value: true }
             }
 
             AdvancedSettingsControlRow {
-                icon: "alt_route"
+                icon.name: "alt_route"
                 accent: Theme.green
-                title: qsTrId("allowLan")
+                text: qsTrId("allowLan")
                 description: qsTrId("allowLanDesc")
 
                 AppSwitch { text: qsTrId("allowLan") }
@@ -86,9 +84,9 @@ Flickable {
             Layout.alignment: Qt.AlignTop
 
             AdvancedSettingsCardHeader {
-                icon: "public"
+                icon.name: "public"
                 accent: Theme.cyan
-                title: qsTrId("ipv6Settings")
+                text: qsTrId("ipv6Settings")
                 description: qsTrId("ipv6Desc")
             }
 

@@ -30,48 +30,13 @@ AppScaffold {
             Layout.preferredWidth: 1
             spacing: 12
 
-            ColumnLayout {
-                spacing: 0
-
-                SwitchGroupTile {
-                    Layout.fillWidth: true
-                    text: qsTrId("rule")
-                    value: true
-                    position: Looks.ItemPosition.start
-                }
-                SwitchGroupTile {
-                    Layout.fillWidth: true
-                    text: qsTrId("global")
-                    position: Looks.ItemPosition.middle
-                }
-                GroupTile {
-                    Layout.fillWidth: true
-                    text: qsTrId("direct")
-                    position: Looks.ItemPosition.end
-                }
-            }
-
-            SectionHeader { text: qsTrId("more") }
-
-            SwitchListItem {
-                text: qsTrId("pureBlackMode")
-                description: qsTrId("themeDesc")
-                value: true
-            }
-
-            OptionsListItem {
-                text: qsTrId("colorSchemes")
-                options: [qsTrId("contentScheme"), qsTrId("vibrantScheme")]
-                selected: 0
-            }
-
             Row {
                 spacing: 16
 
                 MorphingLoadingIndicator {}
                 SpinningGearIcon { active: true }
-                OnlineStatusDot { status: Looks.XboardNodeDisplayStatus.online }
-                OnlineStatusDot { status: Looks.XboardNodeDisplayStatus.unknown }
+                OnlineStatusDot { online: true }
+                OnlineStatusDot { online: undefined }
             }
 
             DataEmptyIllustration { visible: page.height > 700 }

@@ -38,6 +38,21 @@ PageStack {
                     onClicked: options.open()
                 }
                 TonalButton {
+                    objectName: "many"
+                    text: "2000 options"
+                    onClicked: many.open()
+                }
+                TonalButton {
+                    objectName: "tool"
+                    text: "Tool"
+                    onClicked: tool.open()
+                }
+                TonalButton {
+                    objectName: "progress"
+                    text: "Progress"
+                    onClicked: progress.open()
+                }
+                TonalButton {
                     id: opener
 
                     objectName: "popup"
@@ -78,17 +93,75 @@ PageStack {
 
         title: qsTrId("colorSchemes")
         options: [
-            qsTrId("tonalSpotScheme"),
-            qsTrId("fidelityScheme"),
-            qsTrId("monochromeScheme"),
-            qsTrId("neutralScheme"),
-            qsTrId("vibrantScheme"),
-            qsTrId("expressiveScheme"),
-            qsTrId("contentScheme"),
-            qsTrId("rainbowScheme"),
-            qsTrId("fruitSaladScheme")
+            { value: "tonalSpot", text: qsTrId("tonalSpotScheme") },
+            { value: "fidelity", text: qsTrId("fidelityScheme") },
+            { value: "monochrome", text: qsTrId("monochromeScheme") },
+            { value: "neutral", text: qsTrId("neutralScheme") },
+            { value: "vibrant", text: qsTrId("vibrantScheme") },
+            { value: "expressive", text: qsTrId("expressiveScheme") },
+            { value: "content", text: qsTrId("contentScheme") },
+            { value: "rainbow", text: qsTrId("rainbowScheme") },
+            { value: "fruitSalad", text: qsTrId("fruitSaladScheme") }
         ]
-        selected: 6
+        value: "content"
+    }
+
+    OptionsPickerDialog {
+        id: many
+
+        title: qsTrId("more")
+        options: Array.from({ length: 2000 }, (_, place) => ({ value: place, text: "Option " + place }))
+        value: 1200
+    }
+
+    AppDialogFrame {
+        id: tool
+
+        title: qsTrId("streamingUnlockTest")
+        subtitle: qsTrId("streamingUnlockTestDescription")
+        icon: "movie"
+        accent: Theme.violet
+        maximumWidth: 780
+
+        Repeater {
+            model: 30
+
+            AdvancedSettingsControlRow {
+                required property int index
+
+                icon.name: "public"
+                text: "Service " + index
+                description: qsTrId("connected")
+
+                IconButton {
+                    icon.name: "refresh"
+                    text: qsTrId("retry")
+                }
+            }
+        }
+
+        otherActions: TextButton { text: qsTrId("reset") }
+        actions: [
+            TextButton {
+                text: qsTrId("closeAction")
+                onClicked: tool.close()
+            },
+            FilledButton { text: qsTrId("testAll") }
+        ]
+    }
+
+    ProgressDialog {
+        id: progress
+
+        message: qsTrId("syncingCurrentNodeForModeSwitch")
+        onOpened: enough.start()
+
+        Timer {
+            id: enough
+
+            interval: 3000
+            onTriggered: progress.close()
+        }
     }
 
     AnchoredPopup {
@@ -120,23 +193,13 @@ PageStack {
         }
     }
 
-    component ThemeOptions: ColumnLayout {
-        Layout.fillWidth: true
-        Layout.margins: 12
-        spacing: 0
-
-        SettingsOptionRow {
-            icon.name: "brightness_auto"
-            text: qsTrId("auto")
-            selected: true
-        }
-        SettingsOptionRow {
-            icon.name: "light_mode"
-            text: qsTrId("light")
-        }
-        SettingsOptionRow {
-            icon.name: "dark_mode"
-            text: qsTrId("dark")
-        }
+    component ThemeOptions: ChoiceRows {
+        options: [
+            { value: "auto", text: qsTrId("auto"), icon: "brightness_auto" },
+            { value: "light", text: qsTrId("light"), icon: "light_mode" },
+            { value: "dark", text: qsTrId("dark"), icon: "dark_mode" }
+        ]
+        value: "auto"
+        onChosen: choice => value = choice
     }
 }

@@ -1,4 +1,5 @@
 #include <QCommandLineParser>
+#include <QDir>
 #include <QFontDatabase>
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
@@ -18,10 +19,13 @@ int main(int argc, char **argv) {
 
   QCommandLineParser options;
   options.addHelpOption();
-  options.addOptions({{"page", "Controls, Advanced, Frames or Overlays.", "name", "Controls"},
+  QStringList pages = QDir(":/Gallery").entryList({"*Sample.qml"});
+  pages.replaceInStrings("Sample.qml", "");
+  options.addOptions({{"page", pages.join(", ") + ", or the address of another one.", "name", "Buttons"},
                       {"width", "Width of the window.", "pixels", "1280"},
                       {"height", "Height of the window.", "pixels", "860"},
                       {"dark", "The dark theme."},
+                      {"black", "The dark theme in pure black."},
                       {"scale", "Text scale.", "factor", "1"},
                       {"language", "en, zh_CN, ja or ru.", "name", "en"},
                       {"press", "Press this button first, such as question on the page Overlays.", "name"},
@@ -35,9 +39,11 @@ int main(int argc, char **argv) {
   QQmlApplicationEngine engine;
   engine.addImportPath("qrc:/");
   ThemeColors &theme = ThemeColors::of(engine);
-  theme.setDark(options.isSet("dark"));
+  theme.setDark(options.isSet("dark") || options.isSet("black"));
+  theme.setPureBlack(options.isSet("black"));
   theme.setProperty("textScale", options.value("scale").toDouble());
   engine.setInitialProperties({{"page", options.value("page")},
+                               {"pages", pages},
                                {"width", options.value("width").toInt()},
                                {"height", options.value("height").toInt()}});
   engine.load("qrc:/Gallery/Gallery.qml");

@@ -1,0 +1,59 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Layouts
+
+// One of several options under each other, in a quick panel or popup. The one that holds has a check mark: at its end,
+// or in the place of the icon where the options have none.
+ColumnLayout {
+    id: root
+
+    required property var options
+    required property var value
+
+    signal chosen(value: var)
+
+    spacing: 0
+    Layout.fillWidth: true
+    Keys.onPressed: event => keys.move(event)
+
+    OptionKeys {
+        id: keys
+
+        options: rows
+        chosen: root.options.findIndex(option => option.value === root.value)
+    }
+
+    Repeater {
+        id: rows
+
+        model: root.options.length
+
+        ListRow {
+            id: row
+
+            required property int index
+            readonly property var option: root.options[index] ?? { text: "" }
+            readonly property bool hasIcon: option.icon !== undefined
+
+            objectName: option.name ?? ""
+            flush: true
+            minimumHeight: Theme.pickerHeight
+            iconSize: 30
+            icon.name: hasIcon ? option.icon : selected ? "check" : " "
+            text: option.text
+            selected: option.value === root.value
+            focusPolicy: index === keys.current ? Qt.StrongFocus : Qt.ClickFocus
+            Accessible.role: Accessible.RadioButton
+            Accessible.checked: selected
+            onClicked: if (!selected) root.chosen(option.value)
+
+            AppIcon {
+                visible: row.selected && row.hasIcon
+                name: "check"
+                size: 24
+                color: Theme.primary
+            }
+        }
+    }
+}

@@ -1,0 +1,34 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// What everything that is pressed has in common. Enter and Space press it too, and once only, however long they are
+// held.
+T.AbstractButton {
+    id: control
+
+    // Still works on the last press.
+    property bool busy: false
+    // Takes no press, but isn't drawn as disabled: what it says just then is meant to be read.
+    property bool locked: busy
+
+    function isPressedBy(event: KeyEvent): bool {
+        return activeFocus && [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space].includes(event.key)
+    }
+
+    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    opacity: locked ? 1 : Theme.presenceOf(control)
+
+    Keys.onPressed: event => {
+        event.accepted = isPressedBy(event)
+        if (event.accepted && !event.isAutoRepeat && !locked) clicked()
+    }
+    // Else Space would press whatever has got the focus since.
+    Keys.onReleased: event => event.accepted = isPressedBy(event)
+
+    MouseArea {
+        anchors.fill: parent
+        z: 1
+        visible: control.locked
+    }
+}

@@ -1,0 +1,28 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tarsil.Widgets
+
+// A list that scrolls, however long it is. It is one stop of the Tab key, and the arrow keys move between its rows if
+// these have `focusPolicy: Qt.ClickFocus`.
+ListView {
+    id: root
+
+    signal userScrolled(distance: real)
+
+    implicitHeight: contentHeight
+    interactive: false
+    activeFocusOnTab: true
+    keyNavigationEnabled: true
+    boundsBehavior: Flickable.StopAtBounds
+    highlightMoveDuration: 0
+    reuseItems: true
+    clip: contentHeight > height
+    T.ScrollBar.vertical: ThinScrollbar {
+        onPressedChanged: if (pressed) root.userScrolled(0)
+    }
+
+    UserScroll {
+        view: root
+        onMoved: distance => root.userScrolled(distance)
+    }
+}

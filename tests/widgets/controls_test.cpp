@@ -1,0 +1,201 @@
+#include "test_window.h"
+
+// What all controls do alike with mouse, wheel and keyboard.
+class ControlsTest : public QObject {
+  Q_OBJECT
+
+  static void hold(TestWindow &page, Qt::Key key) {
+    QTest::keyPress(page.window.get(), key);
+    for (int i = 0; i < 20; ++i) {
+      QKeyEvent again(QEvent::KeyPress, key, {}, {}, true);
+      QCoreApplication::sendEvent(page.window.get(), &again);
+      QTest::qWait(20);
+    }
+    QTest::keyRelease(page.window.get(), key);
+  }
+
+  static void turnWheel(TestWindow &page, int steps) {
+    QWheelEvent step({100, 100}, {100, 100}, {}, {0, 120 * (steps > 0 ? -1 : 1)}, {}, {}, Qt::NoScrollPhase, false);
+    for (int i = 0; i < qAbs(steps); ++i) QCoreApplication::sendEvent(page.window.get(), &step);
+  }
+
+  static int ringsShown(const QQuickItem *item) {
+    int shown = item->objectName() == "focus-ring" && item->isVisible();
+    for (const QQuickItem *child : item->childItems()) shown += ringsShown(child);
+    return shown;
+  }
+
+  static void showQuestion(TestWindow &page) {
+    page.show(R"(Item { id: answers; objectName: "answers"; property int count: 0 }
+                 TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
+                 ConfirmationDialog { id: dialog; message: "Really?"; onClosed: ++answers.count })");
+  }
+
+ private slots:
+  void aHeldKeyOpensAQuestionAndDoesntAnswerIt_data() {
+    QTest::addColumn<Qt::Key>("key");
+    QTest::newRow("Enter") << Qt::Key_Return;
+    QTest::newRow("Space") << Qt::Key_Space;
+  }
+  void aHeldKeyOpensAQuestionAndDoesntAnswerIt() {
+    QFETCH(Qt::Key, key);
+    TestWindow page;
+    showQuestion(page);
+    page.press(Qt::Key_Tab);
+    hold(page, key);
+    QVERIFY(page.item("dialog-confirm")->isVisible());
+    QCOMPARE(page.item("answers")->property("count"), 0);
+  }
+
+  void aDoubleClickDoesntReachTheDialogThatItOpened_data() {
+    QTest::addColumn<QPoint>("place");
+    QTest::newRow("beside it") << QPoint(10, 10);
+    QTest::newRow("on its button") << QPoint();
+  }
+  void aDoubleClickDoesntReachTheDialogThatItOpened() {
+    QFETCH(QPoint, place);
+    TestWindow page;
+    showQuestion(page);
+    page.click("opener");
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->isVisible());
+    const QQuickItem *button = page.item("dialog-confirm");
+    if (place.isNull()) place = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
+    QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, place);
+    QTest::qWait(200);
+    QCOMPARE(page.item("answers")->property("count"), 0);
+
+    page.click("dialog-confirm");
+    QTRY_COMPARE(page.item("answers")->property("count"), 1);
+  }
+
+  void aRefusedSwitchStaysAsItWas() {
+    TestWindow page;
+    page.show(R"(Item { id: wish; objectName: "wish"; property var asked }
+                 SwitchListItem { objectName: "row"; width: 400; text: "TUN"; onToggled: on => wish.asked = on })");
+    page.click("row");
+    QCOMPARE(page.item("wish")->property("asked"), true);
+    page.press(Qt::Key_Space);
+    QCOMPARE(page.item("row")->property("value"), false);
+  }
+
+  void arrowsMoveInsideAGroupOfOptions_data() {
+    QTest::addColumn<QByteArray>("group");
+    const QByteArray options = R"( { width: 400; value: 2; onChosen: choice => value = choice
+      options: [1, 2, 3].map(value => ({ value: value, text: "Option " + value, name: "option-" + value })) })";
+    for (const char *type : {"ChoiceChips", "SegmentedButton", "ChoiceRows"}) QTest::newRow(type) << type + options;
+  }
+  void arrowsMoveInsideAGroupOfOptions() {
+    QFETCH(QByteArray, group);
+    TestWindow page;
+    page.show("Column {" + group + R"(TextButton { objectName: "after"; text: "After" } })");
+    page.press(Qt::Key_Tab);
+    QVERIFY(page.item("option-2")->hasActiveFocus());
+    page.press(Qt::Key_Down);
+    QVERIFY(page.item("option-3")->hasActiveFocus());
+    QCOMPARE(page.item("option-3")->property("selected"), false);
+    QCOMPARE(ringsShown(page.window->contentItem()), 1);
+
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.item("option-3")->property("selected"), true);
+    page.press(Qt::Key_Tab);
+    QVERIFY(page.item("after")->hasActiveFocus());
+    page.press(Qt::Key_Backtab);
+    QVERIFY(page.item("option-3")->hasActiveFocus());
+  }
+
+  void theFocusIsSeenAgainAfterADialog() {
+    TestWindow page;
+    showQuestion(page);
+    page.click("opener");
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->isVisible());
+    QCOMPARE(ringsShown(page.window->contentItem()), 0);
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+    QCOMPARE(ringsShown(page.window->contentItem()), 1);
+  }
+
+  void aControlInADisabledOneIsntFadedTwice() {
+    TestWindow page;
+    page.show(R"(Column { enabled: false
+                   SwitchListItem { objectName: "row"; width: 400; text: "TUN" }
+                   AppSwitch { objectName: "alone"; text: "alone" } })");
+    const auto presence = [](const QQuickItem *item) {
+      double product = 1;
+      for (; item; item = item->parentItem()) product *= item->opacity();
+      return product;
+    };
+    const QQuickItem *row = page.item("row");
+    const auto switches = row->findChildren<QQuickItem *>();
+    for (const QQuickItem *part : switches)
+      if (part->metaObject()->indexOfProperty("glide") >= 0) QCOMPARE(presence(part), 0.55);
+    QCOMPARE(presence(page.item("alone")), 0.55);
+  }
+
+  void fastStepsOfTheWheelAllCount() {
+    TestWindow page({400, 400});
+    page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000 })");
+    turnWheel(page, 5);
+    QTRY_COMPARE(page.item("page")->property("contentY"), 5 * 80.0);
+    turnWheel(page, -2);
+    QTRY_COMPARE(page.item("page")->property("contentY"), 3 * 80.0);
+  }
+
+  void thePageIsntDraggedWithTheMouse() {
+    TestWindow page({400, 400});
+    page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000 })");
+    QTest::mousePress(page.window.get(), Qt::LeftButton, {}, {200, 300});
+    for (int y = 300; y > 100; y -= 20) QTest::mouseMove(page.window.get(), {200, y}, 5);
+    QTest::mouseRelease(page.window.get(), Qt::LeftButton, {}, {200, 100});
+    QCOMPARE(page.item("page")->property("contentY"), 0.0);
+  }
+
+  void pullingAtTheTopLoadsAnew() {
+    TestWindow page({400, 400});
+    page.show(R"(RefreshArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000
+                   property int count: 0; onRefresh: ++count })");
+    turnWheel(page, 3);
+    QTRY_COMPARE(page.item("page")->property("contentY"), 240.0);
+    // A fast way to the top is none.
+    turnWheel(page, -12);
+    QTest::qWait(400);
+    QCOMPARE(page.item("page")->property("count"), 0);
+    turnWheel(page, -4);
+    QTRY_COMPARE(page.item("page")->property("count"), 1);
+  }
+
+  void aRowFindsItsOneLineAgain() {
+    TestWindow page;
+    page.show(R"(AdvancedSettingsControlRow { objectName: "row"; width: 200; text: "Updates"
+                   OutlinedButton { text: "View details" } TonalButton { text: "Check for updates" } })");
+    QQuickItem *row = page.item("row");
+    QTRY_VERIFY(row->height() > 100);
+    row->setWidth(800);
+    QTRY_COMPARE(row->height(), 44.0);
+  }
+
+  void aLongListOfOptionsOpensAtTheChosenOne() {
+    TestWindow page;
+    page.show(R"(TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
+                 OptionsPickerDialog { id: dialog; title: "Port"; value: 1200
+                   actions: TextButton { objectName: "cancel"; text: "Cancel" }
+                   options: Array.from({ length: 2000 }, (_, place) => ({ value: place, text: "Port " + place })) })");
+    page.click("opener");
+    QTRY_VERIFY(page.item("dialog-option-1200"));
+    const QQuickItem *chosen = page.item("dialog-option-1200");
+    QVERIFY(QRectF(0, 100, 1280, 660).contains(chosen->mapRectToScene(chosen->boundingRect())));
+    QVERIFY(chosen->hasActiveFocus());
+    page.press(Qt::Key_Down);
+    QVERIFY(page.item("dialog-option-1201")->hasActiveFocus());
+    QVERIFY(!page.item("dialog-option-1300"));
+
+    // The list is one stop of the Tab key.
+    page.press(Qt::Key_Tab);
+    QVERIFY(page.item("cancel")->hasActiveFocus());
+    page.press(Qt::Key_Backtab);
+    QVERIFY(page.item("dialog-option-1201")->hasActiveFocus());
+    page.press(Qt::Key_Backtab);
+    QVERIFY(page.item("cancel")->hasActiveFocus());
+  }
+};
+QTEST_MAIN(ControlsTest)
+#include "controls_test.moc"
