@@ -9,7 +9,6 @@ AppDialogFrame {
     required property var options
     property var value
 
-    horizontalPadding: 16
     onAboutToShow: {
         rows.currentIndex = Math.max(0, options.findIndex(option => option.value === value))
         rows.positionViewAtIndex(rows.currentIndex, ListView.Center)

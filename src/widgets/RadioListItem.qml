@@ -4,14 +4,15 @@ import QtQuick
 ListRow {
     id: control
 
-    leftPadding: 12 + 20 + 12
+    horizontalPadding: Theme.gap
+    leftPadding: Theme.gap + 20 + Theme.rowGap
     titleFont: Theme.bodyLarge
     ink: Theme.onSurface
     Accessible.role: Accessible.RadioButton
     Accessible.checked: selected
 
     data: RadioMark {
-        x: 12
+        x: Theme.gap
         anchors.verticalCenter: parent.verticalCenter
         checked: control.selected
     }

@@ -18,7 +18,7 @@ Pressable {
 
     implicitHeight: Math.max(large ? Theme.mainButtonHeight : Theme.buttonHeight,
                              implicitContentHeight + topPadding + bottomPadding)
-    horizontalPadding: large ? 28 : 20
+    horizontalPadding: large ? 28 : fill.a + outline.a > 0 ? 20 : 14
     verticalPadding: Theme.gap
 
     contentItem: ButtonLabel {

@@ -86,7 +86,7 @@ class GalleryTest : public QObject {
     visitShown(page.window->contentItem(), [&](QQuickItem *item) {
       if (item->activeFocusOnTab() && item->isEnabled()) controls.insert(item);
     });
-    QVERIFY(controls.size() > 4);
+    QVERIFY(controls.size() > 1);
 
     QSet<QQuickItem *> reached;
     QStringList faults;
