@@ -7,11 +7,13 @@ import Tarsil.Widgets
 RowLayout {
     id: root
 
+    property real margin: 20
+
     height: 56
     spacing: 12
 
     Rectangle {
-        Layout.leftMargin: 20
+        Layout.leftMargin: root.margin
         implicitWidth: 36
         implicitHeight: 36
         radius: 10
@@ -35,7 +37,7 @@ RowLayout {
 
     AppText {
         objectName: "app-version"
-        Layout.rightMargin: 20
+        Layout.rightMargin: root.margin
         text: "v" + Application.version
         font: Theme.description
         color: Theme.onSurfaceVariant

@@ -11,7 +11,10 @@ AppScaffold {
     required property SettingsControllers settings
     readonly property bool compact: width < 700
 
-    titleBar: BrandBar { width: root.width }
+    titleBar: BrandBar {
+        width: root.width
+        margin: panels.x
+    }
 
     ScrollArea {
         id: scroll

@@ -80,7 +80,8 @@ void DrivenProgram::click(const QString &name) {
   item(name);
   settle();
   // A dialog takes no click before the time of a double click is over.
-  QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience);
+  if (!QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience))
+    throw std::runtime_error("a dialog takes no click");
   ask({{"action", "click"}, {"name", name.toStdString()}});
 }
 

@@ -112,14 +112,18 @@ class FirstWindowJourney : public QObject {
     program.start();
     program.item("brand-name");
 
+    // Options that belong together are one stop.
     QStringList reached;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 10; ++i) {
       reached.append(program.focus());
       program.key(Qt::Key_Tab);
     }
-    for (const char *name : {"theme-auto", "theme-light", "theme-dark", "pure-black", "theme-color", "color-schemes",
-                             "locale-default", "locale-en", "locale-ja", "locale-ru", "locale-zh_CN"})
+    for (const char *name : {"pure-black", "theme-color", "color-schemes", "locale-default"})
       QVERIFY2(reached.contains(name), name);
+
+    program.click("theme-light");
+    program.key(Qt::Key_Down);
+    QCOMPARE(program.focus(), "theme-dark");
 
     while (program.focus() != "theme-color") program.key(Qt::Key_Tab);
     program.key(Qt::Key_Space);
