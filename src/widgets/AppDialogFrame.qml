@@ -119,7 +119,7 @@ OverlayPanel {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 Layout.margins: -reach
-                implicitHeight: Math.min(root.bodyHeight, (root.list ?? scroll).implicitHeight) + 2 * reach
+                implicitHeight: Math.min(root.bodyHeight, (root.list ? root.list.implicitHeight : scroll.implicitHeight)) + 2 * reach
 
                 ScrollColumn {
                     id: scroll

@@ -12,17 +12,21 @@ Item {
     property real shade: 0.38
     readonly property Item page: T.ApplicationWindow.contentItem
     property bool isLowest: false
+    // The blur comes when the dialog is there: the first one takes a moment to prepare, and the dialog would stutter.
+    property bool settled: false
 
     Component.onCompleted: {
         const lowest = Array.from(parent.children).find(item => item.objectName === objectName)
         isLowest = lowest === root
     }
 
+    onOpacityChanged: if (opacity === 1) settled = true
+
     Behavior on opacity { NumberAnimation { duration: Theme.dialogTime } }
 
     Loader {
         anchors.fill: parent
-        active: root.blurred && root.isLowest && root.page !== null && GraphicsInfo.api !== GraphicsInfo.Software
+        active: root.settled && root.blurred && root.isLowest && root.page !== null && GraphicsInfo.api !== GraphicsInfo.Software
         source: "PageBlur.qml"
         onLoaded: (item as PageBlur).page = root.page
     }

@@ -9,6 +9,8 @@ Rectangle {
 
     color: Theme.page
 
+    NumberAnimation on opacity { from: 0; to: 1; duration: Theme.changeTime }
+
     ShaderEffectSource {
         id: copy
 
