@@ -12,20 +12,21 @@ ListRow {
     titleFont: Theme.bodyLarge
     ground: selected ? Theme.secondaryContainer : Theme.surfaceContainer
 
-    // Corners in the middle of a group lie outside the row and are cut off.
     background: Item {
-        clip: true
+        // Corners in the middle of a group lie outside the row and are cut off.
+        Item {
+            anchors.fill: parent
+            clip: true
 
-        ControlGround {
-            y: control.first ? 0 : -radius
-            width: parent.width
-            height: parent.height - y + (control.last ? 0 : radius)
-            visible: control.pressable
-            control: control
-            ink: Theme.onSurface
-            radius: Theme.groupRadius
-            color: control.ground
-            ringInside: true
+            Rectangle {
+                y: control.first ? 0 : -radius
+                width: parent.width
+                height: parent.height - y + (control.last ? 0 : radius)
+                visible: control.pressable
+                radius: Theme.groupRadius
+                color: Qt.tint(control.ground,
+                               Qt.alpha(Theme.onSurface, control.down ? 0.12 : control.hovered ? 0.08 : 0))
+            }
         }
 
         Rectangle {
@@ -35,6 +36,18 @@ ListRow {
             height: 1
             visible: control.pressable && !control.last
             color: Theme.line
+        }
+
+        Rectangle {
+            anchors.fill: parent
+            anchors.margins: 4
+            radius: Theme.groupRadius - 4
+            color: "transparent"
+
+            FocusRing {
+                control: control
+                inside: true
+            }
         }
     }
 }

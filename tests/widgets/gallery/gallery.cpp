@@ -2,6 +2,7 @@
 #include <QDir>
 #include <QFontDatabase>
 #include <QGuiApplication>
+#include <QKeyEvent>
 #include <QQmlApplicationEngine>
 #include <QQuickStyle>
 #include <QQuickWindow>
@@ -29,6 +30,7 @@ int main(int argc, char **argv) {
                       {"scale", "Text scale.", "factor", "1"},
                       {"language", "en, zh_CN, ja or ru.", "name", "en"},
                       {"press", "Press this button first, such as question on the page Overlays.", "name"},
+                      {"keys", "Press these keys then, such as Tab,Tab,Space.", "names"},
                       {"picture", "Save a picture and end.", "file"},
                       {"wait", "Before the picture is taken.", "milliseconds", "600"}});
   options.process(app);
@@ -53,6 +55,13 @@ int main(int argc, char **argv) {
   window->requestActivate();
   if (auto *button = window->findChild<QObject *>(options.value("press")); button && options.isSet("press"))
     QTimer::singleShot(200, button, [button] { QMetaObject::invokeMethod(button, "clicked"); });
+  QTimer::singleShot(500, window, [&] {
+    for (const QString &name : options.value("keys").split(u',', Qt::SkipEmptyParts))
+      for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent key(type, QKeySequence(name)[0].key(), Qt::NoModifier);
+        QCoreApplication::sendEvent(window, &key);
+      }
+  });
   if (const QString file = options.value("picture"); !file.isEmpty())
     QTimer::singleShot(options.value("wait").toInt(), window, [=] {
       QCoreApplication::exit(window->screen()->grabWindow(window->winId()).save(file) ? 0 : 1);
