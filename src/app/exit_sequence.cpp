@@ -30,7 +30,6 @@ QCoro::Task<> ExitSequence::finalSteps() {
   for (const auto &[phase, step] : m_steps.finalSteps) {
     logPhase(phase);
     const auto done = co_await outcomeOf(step());
-    if (done.failure)
-      diagEvent("app.exit.step.failed", {{"phase", phase}, {"error_type", failureType(done.failure).toStdString()}});
+    if (done.failure) diagEvent("app.exit.step.failed", {{"phase", phase}, {"error_type", failureType(done.failure)}});
   }
 }

@@ -40,8 +40,7 @@ void Program::open() {
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   state.initProvider.set(true);
   if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
-  diagEvent("app.ready",
-            {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion().toStdString()}});
+  diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
 }
 
 // Theme, language and what else all views share follow the settings.
@@ -90,7 +89,7 @@ QCoro::Task<> Program::exitApp() {
   const auto ended = co_await outcomeOf(m_exit.run());
   if (!ended.failure) co_return;
   diagEvent("app.exit.failed",
-            {{"error_type", failureType(ended.failure).toStdString()}, {"exit_requested", m_exit.isProcessEnding()}});
+            {{"error_type", failureType(ended.failure)}, {"exit_requested", m_exit.isProcessEnding()}});
   if (m_exit.isProcessEnding()) ended.get();
   const QString message = qtTrId("networkCleanupFailed");
   m_window.appear();

@@ -54,10 +54,10 @@ StartupFailure::StartupFailure(const std::exception_ptr &failure)
 }
 
 Json StartupFailure::eventFields() const {
-  Json fields = {{"error_type", m_type.toStdString()}};
+  Json fields = {{"error_type", m_type}};
   if (m_stage.isEmpty()) return fields;
-  fields["stage"] = m_stage.toStdString();
-  fields["cause_type"] = m_causeType.isEmpty() ? Json() : textToJson(m_causeType);
+  fields["stage"] = m_stage;
+  fields["cause_type"] = m_causeType.isEmpty() ? Json() : m_causeType;
   return fields;
 }
 

@@ -16,18 +16,18 @@ QString addInlineRuleProvider(Json &providers, const QString &name, const char *
   QString freeName = name;
   for (int number = 2; providers.contains(freeName.toStdString()); ++number)
     freeName = name + '-' + QString::number(number);
-  providers[freeName.toStdString()] = {{"type", "inline"}, {"behavior", behavior}, {"payload", toJson(payload)}};
+  providers[freeName.toStdString()] = {{"type", "inline"}, {"behavior", behavior}, {"payload", payload}};
   return freeName;
 }
 
 // Lets the user's server answer for the domains of the rule provider.
 void answerBypassDomains(Json &dns, const QString &provider, const QString &server) {
   dns["enable"] = true;
-  if (madeListIn(dns, "nameserver").empty()) dns["nameserver"].push_back(toJson(systemResolver));
+  if (madeListIn(dns, "nameserver").empty()) dns["nameserver"].push_back(systemResolver);
 
   Json::object_t policy;
   const std::string bypassed = "rule-set:" + provider.toStdString();
-  policy.emplace_back(bypassed, toJson(QStringList(server)));
+  policy.emplace_back(bypassed, QStringList(server));
   for (auto &[name, servers] : madeMapIn(dns, "nameserver-policy").get_ref<Json::object_t &>())
     if (name == bypassed)
       policy.front().second = std::move(servers);
@@ -69,7 +69,7 @@ void keepBypassDomainsReal(Json &dns, const QString &provider, Json &providers) 
   } else {
     filter.append("rule-set:" + provider);
   }
-  dns["fake-ip-filter"] = toJson(filter);
+  dns["fake-ip-filter"] = filter;
 }
 
 }  // namespace

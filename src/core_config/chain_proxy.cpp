@@ -9,16 +9,15 @@
 namespace {
 
 void normalizeUrlIn(Json &map, const QString &fallback) {
-  if (const QString url = textIn(map, "url"); !url.isEmpty()) map["url"] = toJson(normalizeTestUrl(url, fallback));
+  if (const QString url = textIn(map, "url"); !url.isEmpty()) map["url"] = normalizeTestUrl(url, fallback);
 }
 
 Json chainProxyEntry(const ChainProxyConfig &proxy, const QString &name, const QString &dialer) {
-  Json entry{
-      {"name", toJson(name)}, {"type", toJson(proxy.protocol)}, {"server", toJson(proxy.server)}, {"port", proxy.port}};
-  if (!proxy.username.isEmpty()) entry["username"] = toJson(proxy.username);
-  if (!proxy.password.isEmpty()) entry["password"] = toJson(proxy.password);
+  Json entry{{"name", name}, {"type", proxy.protocol}, {"server", proxy.server}, {"port", proxy.port}};
+  if (!proxy.username.isEmpty()) entry["username"] = proxy.username;
+  if (!proxy.password.isEmpty()) entry["password"] = proxy.password;
   if (proxy.protocol == ChainProxyProtocol::socks5) entry["udp"] = true;
-  entry["dialer-proxy"] = toJson(dialer);
+  entry["dialer-proxy"] = dialer;
   return entry;
 }
 

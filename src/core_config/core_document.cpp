@@ -25,31 +25,31 @@ QSet<QString> knownTargets(Json &document, const QList<ProxyGroup> &customGroups
 }
 
 void writeSettings(Json &document, const PatchClashConfig &patch) {
-  document.update({{"external-controller", toJson(patch.externalController)},
+  document.update({{"external-controller", patch.externalController},
                    {"external-ui", ""},
                    {"interface-name", ""},
                    {"external-ui-url", ""},
                    {"tcp-concurrent", patch.tcpConcurrent},
                    {"unified-delay", patch.unifiedDelay},
                    {"ipv6", patch.ipv6},
-                   {"log-level", toJson(patch.logLevel)},
+                   {"log-level", patch.logLevel},
                    {"port", patch.port},
                    {"socks-port", patch.socksPort},
                    {"keep-alive-interval", patch.keepAliveInterval},
                    {"mixed-port", patch.mixedPort},
                    {"redir-port", patch.redirPort},
                    {"tproxy-port", patch.tproxyPort},
-                   {"find-process-mode", toJson(patch.findProcessMode)},
+                   {"find-process-mode", patch.findProcessMode},
                    {"allow-lan", patch.allowLan},
-                   {"mode", toJson(patch.mode)}});
+                   {"mode", patch.mode}});
   madeMapIn(document, "tun")
       .update({{"enable", patch.tun.enable},
-               {"device", toJson(patch.tun.device)},
-               {"dns-hijack", toJson(patch.tun.dnsHijack)},
-               {"stack", toJson(patch.tun.stack)},
-               {"route-address", toJson(patch.tun.routeAddress)},
+               {"device", patch.tun.device},
+               {"dns-hijack", patch.tun.dnsHijack},
+               {"stack", patch.tun.stack},
+               {"route-address", patch.tun.routeAddress},
                {"auto-route", patch.tun.autoRoute}});
-  document["geodata-loader"] = toJson(patch.geodataLoader);
+  document["geodata-loader"] = patch.geodataLoader;
 }
 
 // The core reads ports of the sniffer only as texts.
@@ -59,7 +59,7 @@ void writeSnifferPortsAsTexts(Json &document) {
   if (!protocols) return;
   for (Json &protocol : *protocols)
     if (const auto ports = protocol.find("ports"); ports != protocol.end() && ports->is_array())
-      for (Json &port : *ports) port = toJson(plainText(port));
+      for (Json &port : *ports) port = plainText(port);
 }
 
 // Whatever path the profile gives, the core writes only below the program's own directory.
@@ -67,7 +67,7 @@ void placeProviderFiles(Json *providers, const QString &directory) {
   if (!providers) return;
   for (Json &provider : *providers) {
     const Json *url = textIn(provider, "type") == "http" ? valueIn(provider, "url") : nullptr;
-    if (url) provider["path"] = toJson(directory + '/' + configDigest(plainText(*url).toUtf8()));
+    if (url) provider["path"] = directory + '/' + configDigest(plainText(*url).toUtf8());
   }
 }
 
@@ -86,7 +86,7 @@ void writeCustomGroups(Json &document, const CoreConfigInputs &inputs) {
   if (inputs.customProxyGroups.isEmpty()) return;
   Json groups = Json::array();
   for (const ProxyGroup &group : inputs.customProxyGroups)
-    groups.push_back(toJson(normalizeProxyGroupUrl(group, inputs.defaultTestUrl)));
+    groups.push_back(normalizeProxyGroupUrl(group, inputs.defaultTestUrl));
   document["proxy-groups"] = std::move(groups);
 }
 
@@ -104,8 +104,8 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   const QString providerFiles = inputs.profilesDirectory + "/providers/" + QString::number(inputs.profileId);
   placeProviderFiles(mapIn(document, "proxy-providers"), providerFiles + "/proxies");
   placeProviderFiles(mapIn(document, "rule-providers"), providerFiles + "/rules");
-  document["geox-url"] = toJson(patch.geoXUrl);
-  document["global-ua"] = toJson(patch.globalUa.value_or(inputs.defaultUserAgent));
+  document["geox-url"] = patch.geoXUrl;
+  document["global-ua"] = patch.globalUa.value_or(inputs.defaultUserAgent);
   writeHosts(document, patch.hosts);
   writeDnsSection(document, patch.dns, {inputs.forceAppDns, inputs.network.appendSystemDns});
 
@@ -122,7 +122,7 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
                     {patch.mode, inputs.subscriptionHosts, inputs.globalSelection});
   applyBypassDomainRouting(document, rules, patch.mode, inputs.network);
   normalizeHealthCheckUrls(document, inputs.defaultTestUrl);
-  document["rules"] = toJson(rules);
+  document["rules"] = rules;
 
   CoreConfigOutput output;
   output.documentText = writeYamlDocument(document);

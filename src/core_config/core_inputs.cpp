@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 static void tellBypass(const NetworkProps &network, Mode mode) {
   diagEvent("network.bypass.prepare",
             {{"enabled", network.bypassDomainRouting},
-             {"mode", toJson(mode)},
+             {"mode", mode},
              {"domain_count", bypassDomainsToRules(network.bypassDomain).size()},
              {"dns_source", network.bypassDomainDns == systemResolver ? "system" : "custom"}});
 }

@@ -7,14 +7,14 @@
 namespace {
 
 Json buildDnsSection(const Dns &settings) {
-  Json section = toJson(settings);
+  Json section = settings;
   for (Json &servers : section["nameserver-policy"]) servers = addressesFromText(jsonToText(servers));
   return section;
 }
 
 void appendSystemResolver(Json &dns) {
   Json &servers = madeListIn(dns, "nameserver");
-  const Json resolver = toJson(systemResolver);
+  const Json resolver = systemResolver;
   if (std::find(servers.begin(), servers.end(), resolver) == servers.end()) servers.push_back(resolver);
 }
 
@@ -38,7 +38,7 @@ QStringList fakeIpFilterToRules(const QStringList &filter, bool ruleMode) {
 Json addressesFromText(const QString &text) {
   static const QRegularExpression separators("[, ;]+");
   const QStringList addresses = text.split(separators, Qt::SkipEmptyParts);
-  return addresses.size() > 1 ? toJson(addresses) : toJson(text);
+  return addresses.size() > 1 ? Json(addresses) : Json(text);
 }
 
 void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
@@ -46,12 +46,12 @@ void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
   const Json *enable = valueIn(dns, "enable");
   const bool profileHasDns = enable && enable->is_boolean() && enable->get<bool>();
   if (choice.forceAppDns || !profileHasDns) dns = buildDnsSection(settings);
-  if (!profileHasDns) dns["nameserver"].push_back(toJson(systemResolver));
+  if (!profileHasDns) dns["nameserver"].push_back(systemResolver);
   if (choice.appendSystemDns) appendSystemResolver(dns);
 
   const QString mode = textIn(dns, "fake-ip-filter-mode");
   if (mode != "whitelist")  // such a filter names what gets made-up addresses
-    dns["fake-ip-filter"] = toJson(fakeIpFilterToRules(fakeIpFilterOf(dns), mode == "rule"));
+    dns["fake-ip-filter"] = fakeIpFilterToRules(fakeIpFilterOf(dns), mode == "rule");
 }
 
 QStringList fakeIpFilterOf(const Json &dns) {

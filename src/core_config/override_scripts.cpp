@@ -13,7 +13,7 @@ namespace {
 QByteArray engineInput(const QString &script, Json &config) {
   expectProfile(config);
   madeMapIn(config, "proxy-providers");  // scripts count on it
-  return "{\"script\":" + dumpJson(textToJson(script)) + ",\"config\":" + dumpJson(config) + '}';
+  return "{\"script\":" + dumpJson(script) + ",\"config\":" + dumpJson(config) + '}';
 }
 
 // A script that returned nothing may have changed nothing.

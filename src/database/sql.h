@@ -26,7 +26,7 @@ QVariant toSql(const T &value) {
   else if constexpr (std::is_integral_v<T>)
     return value;
   else
-    return QString::fromUtf8(dumpJson(toJson(value)));
+    return QString::fromUtf8(dumpJson(value));
 }
 
 // Throw a FormatError for a value of another kind.

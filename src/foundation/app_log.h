@@ -27,7 +27,7 @@ void appLog(const QString &message, LogLevel level = LogLevel::info);
 
 // A notable step, which the event log keeps as well:
 //
-//   diagEvent("auth.login.failed", {{"attempt", 2}, {"code", textToJson(code)}});
+//   diagEvent("auth.login.failed", {{"attempt", 2}, {"code", code}});
 //
 // Hand over names, whole milliseconds and counts: what looks like an address, a file or a time of day is replaced.
 void diagEvent(const QString &event, const Json &fields = Json::object());

@@ -1,5 +1,7 @@
 #include "enum_text.h"
 
+#include "json.h"
+
 EnumTable::EnumTable(std::span<const std::string_view> names, std::span<const EnumText> exceptions) {
   for (int value = 0; value < int(names.size()); ++value) {
     QLatin1String name(names[value].data(), names[value].size());

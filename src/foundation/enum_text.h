@@ -2,13 +2,12 @@
 
 #include <QHash>
 #include <QList>
+#include <QString>
 #include <array>
 #include <span>
 #include <string_view>
 #include <type_traits>
 #include <utility>
-
-#include "json.h"
 
 // How the values of an enumeration are named, stored, sent and logged: by the enumerator's own name, unless a table
 // beside the enumeration gives it another text. So enumerators are part of files on people's disks.

@@ -25,11 +25,11 @@ void EventLog::record(const QString &event, const Json &fields) {
   Json line{{"timestamp", nullptr},
             {"session", m_session},
             {"sequence", nullptr},
-            {"event", normalizeEventName(event).toStdString()},
+            {"event", normalizeEventName(event)},
             {"fields", redactLogFields(fields)}};
 
   const std::lock_guard lock(m_lock);
-  line["timestamp"] = utcText(m_clock()).toStdString();
+  line["timestamp"] = utcText(m_clock());
   line["sequence"] = ++m_sequence;
   m_lines.append(dumpJson(line) + '\n');
   // A write that hasn't begun yet takes this line along.

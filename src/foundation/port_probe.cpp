@@ -89,10 +89,10 @@ Json eventFields(const LocalPortProbeResult &result) {
               {"target", "ipv4_loopback"},
               {"protocol", "tcp"},
               {"port", result.port},
-              {"status", nameOf(result.status).toStdString()},
+              {"status", result.status},
               {"attempts", result.attempts},
               {"elapsed_ms", result.elapsed.count()}};
-  if (result.lastErrorType) fields["last_error_type"] = result.lastErrorType->toStdString();
+  if (result.lastErrorType) fields["last_error_type"] = *result.lastErrorType;
   if (result.lastOsErrorCode) fields["last_os_error_code"] = *result.lastOsErrorCode;
   return fields;
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <tuple>
 
+#include "json.h"
 #include "ordered.h"
 
 struct FieldTraits {
@@ -133,7 +134,7 @@ struct ValueType {
 template <class T>
 inline constexpr ValueType valueType{
     [](const void *value) { return toText(*static_cast<const T *>(value)); },
-    [](const void *value) { return toJson(*static_cast<const T *>(value)); },
+    [](const void *value) { return record_json::write(*static_cast<const T *>(value)); },
     [](const Json &json, void *value) {
       T read = *static_cast<T *>(value);
       readJson(json, read);

@@ -15,9 +15,6 @@
 #include "ordered.h"
 
 template <class T>
-Json toJson(const T &value);
-
-template <class T>
 void readJson(const Json &json, T &value);
 
 template <class T>
@@ -27,6 +24,9 @@ T fromJson(const Json &json, T defaults = {}) {
 }
 
 namespace record_json {
+
+template <class T>
+Json write(const T &value);
 
 Json writeRecord(PlainFields fields, const void *record);
 void readRecord(PlainFields fields, const Json &json, void *record);
@@ -107,34 +107,42 @@ void readJson(const Json &json, T &value) {
 }
 
 template <class T>
-Json toJson(const T &value) {
-  using namespace record_json;
+Json record_json::write(const T &value) {
   if constexpr (IsRecord<T>) {
     return writeRecord(fieldsOf<T>(), &value);
-  } else if constexpr (std::is_same_v<T, QString>) {
-    return textToJson(value);
   } else if constexpr (std::is_enum_v<T>) {
-    return textToJson(textOf(value));
-  } else if constexpr (std::is_arithmetic_v<T>) {
+    return textOf(value);
+  } else if constexpr (std::is_same_v<T, QString> || std::is_arithmetic_v<T>) {
     return value;
   } else if constexpr (std::is_same_v<T, QDateTime>) {
-    return textToJson(value.toString(Qt::ISODateWithMs));
+    return value.toString(Qt::ISODateWithMs);
   } else if constexpr (std::is_same_v<T, std::chrono::microseconds>) {
     return value.count();
   } else if constexpr (std::is_same_v<T, QUrl>) {
-    return textToJson(value.toString(QUrl::FullyEncoded));
+    return value.toString(QUrl::FullyEncoded);
   } else if constexpr (std::is_same_v<T, AnyJson>) {
     return value.value;
   } else if constexpr (isOptional<T>) {
-    return value ? toJson(*value) : Json();
+    return value ? write(*value) : Json();
   } else if constexpr (isList<T> || isSet<T>) {
     Json list = Json::array();
-    for (const auto &element : value) append(list, toJson(element));
+    for (const auto &element : value) append(list, write(element));
     return list;
   } else {
     static_assert(isMap<T>, "a record's field is of a kind without a JSON form");
     Json object = Json::object();
-    for (const auto &[key, entry] : value) insert(object, keyText(key), toJson(entry));
+    for (const auto &[key, entry] : value) insert(object, keyText(key), write(entry));
     return object;
   }
 }
+
+// Json(profile), {{"nodes", QStringList{…}}}: the JSON of whatever a record may hold.
+template <class T>
+concept HasRecordJson =
+    IsRecord<T> || isOptional<T> || isList<T> || isSet<T> || isMap<T> || std::is_same_v<T, QDateTime> ||
+    std::is_same_v<T, std::chrono::microseconds> || std::is_same_v<T, QUrl> || std::is_same_v<T, AnyJson>;
+
+template <HasRecordJson T>
+struct nlohmann::adl_serializer<T> {
+  static void to_json(Json &json, const T &value) { json = record_json::write(value); }
+};

@@ -112,7 +112,7 @@ QString scrubLogText(const QString &text) {
 }
 
 Json redactLogValue(const Json &value) {
-  if (value.is_string()) return textToJson(scrubLogText(jsonToText(value)));
+  if (value.is_string()) return scrubLogText(jsonToText(value));
   if (value.is_object()) return redactLogFields(value);
   if (!value.is_array()) return value;
   Json clean = Json::array();

@@ -3,8 +3,7 @@
 #include "account_keys.h"
 
 QString sessionSnapshotKey(const SignedInSession &session) {
-  const Json identity{toJson(session.endpoint), textToJson(session.authData), textToJson(session.token),
-                      session.secure};
+  const Json identity{session.endpoint, session.authData, session.token, session.secure};
   return sha256Hex(QString::fromUtf8(dumpJson(identity)));
 }
 

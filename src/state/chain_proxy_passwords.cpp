@@ -26,7 +26,7 @@ QCoro::Task<> ChainProxyPasswords::save(QList<ChainProxyConfig> proxies) {
     if (!proxy.password.isEmpty()) passwords.insert(proxy.name, proxy.password);
   if (passwords.isEmpty() && !m_stored.isEmpty()) co_await m_secrets.remove(secretName);
   if (!passwords.isEmpty() && passwords != m_stored)
-    co_await m_secrets.write(secretName, QString::fromUtf8(dumpJson(toJson(passwords))));
+    co_await m_secrets.write(secretName, QString::fromUtf8(dumpJson(passwords)));
   m_stored = passwords;
   m_areOnlyInText = false;
 }

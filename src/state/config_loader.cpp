@@ -32,7 +32,7 @@ bool holdsOpenPassword(const Json &stored, const Config &config) {
   if (std::any_of(proxies.begin(), proxies.end(), [](const auto &proxy) { return !proxy.password.isEmpty(); }))
     return true;
   if (!config.davProps || config.davProps->password.isEmpty()) return false;
-  return stored["davProps"]["password"] == textToJson(config.davProps->password);
+  return jsonToText(stored["davProps"]["password"]) == config.davProps->password;
 }
 
 }  // namespace
@@ -83,7 +83,7 @@ QCoro::Task<ConfigLoader::Loaded> ConfigLoader::convertLegacy(Json stored) {
   const Config read = decode([&] { return configFromJson(converted, m_deployment); });
   const Config config = co_await m_store.withPasswords(read);
 
-  const Json begun{{"tarsil.legacy_ids", textToJson(QString::fromUtf8(dumpJson(toJson(conversion.ids))))}};
+  const Json begun{{"tarsil.legacy_ids", dumpJson(conversion.ids)}};
   const Json done{{"tarsil.legacy_ids", nullptr}, {"clash_config", nullptr}, {"version", dataVersion}};
   co_await m_store.write(begun);
   const auto writeFiles = [conversion] { writeLegacyFiles(conversion); };
@@ -114,11 +114,11 @@ QCoro::Task<bool> ConfigLoader::clearOldProxy() {
   try {
     const ProxyCleanup cleanup = co_await m_clearProxy(formerMixedPort);
     if (cleanup.done) co_return true;
-    event["stage"] = cleanup.stage.toStdString();
+    event["stage"] = cleanup.stage;
     if (cleanup.errorCode) event["error_code"] = *cleanup.errorCode;
   } catch (const std::exception &failure) {
     event["stage"] = "native_exception";
-    event["error_type"] = failureType(failure).toStdString();
+    event["error_type"] = failureType(failure);
   }
   diagEvent("migration.desktop_port.deferred", event);
   co_return false;

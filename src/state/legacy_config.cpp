@@ -60,7 +60,7 @@ class Conversion {
     for (const Json &script : scripts) addScript(script);
     for (const Json &rule : listMember(config, "rules")) addRule(rule, {});
     for (const Json &profile : listMember(config, "profiles")) addProfile(profile);
-    config["currentProfileId"] = toJson(knownId(textMember(config, "currentProfileId")));
+    config["currentProfileId"] = knownId(textMember(config, "currentProfileId"));
     m_result.data.configMap.value = std::move(config);
     return std::move(m_result);
   }
@@ -101,7 +101,7 @@ class Conversion {
     if (const Json overwrite = objectMember(profile, "overwrite"); !overwrite.is_null()) {
       addRulesOf(id, objectMember(overwrite, "standardOverwrite"));
       if (const Json script = objectMember(overwrite, "scriptOverwrite"); !script.is_null())
-        profile["scriptId"] = toJson(knownId(textMember(script, "scriptId")));
+        profile["scriptId"] = knownId(textMember(script, "scriptId"));
       profile["overwriteType"] = member(overwrite, "type");
     }
     m_result.profileFiles.insert(m_paths.profileConfigPath(id),

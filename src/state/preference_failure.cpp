@@ -79,9 +79,9 @@ PreferenceStorageException preferenceFailure(const QString &operation, std::exce
     return failure;
   } catch (...) {
     const PreferenceStorageException failure(operation, cause);
-    EventLog::shared().record("preferences.failed", {{"operation", operation.toStdString()},
-                                                     {"diagnostic_code", failure.diagnosticCode.toStdString()},
-                                                     {"error_type", failureType(cause).toStdString()}});
+    EventLog::shared().record(
+        "preferences.failed",
+        {{"operation", operation}, {"diagnostic_code", failure.diagnosticCode}, {"error_type", failureType(cause)}});
     return failure;
   }
 }

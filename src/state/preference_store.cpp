@@ -43,7 +43,7 @@ QCoro::Task<> PreferenceStore::saveConfig(Config config, Json otherChanges) {
 QCoro::Task<> PreferenceStore::saveNow(Config config, Json otherChanges) {
   const auto passwords = co_await outcomeOf(m_passwords.save(config.appSettingProps.chainProxies));
   if (!passwords.failure || !m_passwords.areOnlyInText()) {
-    Json changes{{"config", textToJson(configText(config, m_deployment))}};
+    Json changes{{"config", configText(config, m_deployment)}};
     changes.update(otherChanges);
     co_await write(changes);
   }

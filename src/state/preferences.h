@@ -33,9 +33,9 @@ class Preferences {
   // Writes run one after another. What one changes is read once it is on the disk; one that fails changes nothing.
   template <class T>
   QCoro::Task<> write(const QString &key, const T &value) {
-    return change({{key.toStdString(), toJson(value)}});
+    return change({{key, value}});
   }
-  QCoro::Task<> remove(const QString &key) { return change({{key.toStdString(), nullptr}}); }
+  QCoro::Task<> remove(const QString &key) { return change({{key, nullptr}}); }
   // Several at once: an object from key to value, in which null removes a key. A coroutine names it first, since GCC 12
   // refuses braces within a co_await.
   QCoro::Task<> change(Json changes);

@@ -16,7 +16,7 @@ QString configText(const Config &config, const Deployment::Settings &deployment)
   Config stored = config;
   if (stored.davProps)
     stored.davProps->password = scrambleDavPassword(stored.davProps->password, deployment.davPasswordMask);
-  return QString::fromUtf8(dumpJson(toJson(stored)));
+  return QString::fromUtf8(dumpJson(stored));
 }
 
 static QByteArray combined(QByteArray data, const QByteArray &key, const QByteArray &mask) {

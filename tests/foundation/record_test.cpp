@@ -53,7 +53,19 @@ const QByteArray wholeSample =
 class RecordTest : public QObject {
   Q_OBJECT
  private slots:
-  void jsonComesBackAsItWas() { QCOMPARE(dumpJson(toJson(fromJson<Sample>(parseJson(wholeSample)))), wholeSample); }
+  void jsonComesBackAsItWas() { QCOMPARE(dumpJson(fromJson<Sample>(parseJson(wholeSample))), wholeSample); }
+
+  void jsonTakesWhatARecordMayHold() {
+    const QString key = "ä";
+    const Json json{{key, key},
+                    {"bytes", key.toUtf8()},
+                    {"dns", DnsMode::fakeIp},
+                    {"addresses", QList{Address{"a", 1}}},
+                    {"hosts", OrderedMap<QString, Mode>{{"z", Mode::rule}}},
+                    {"none", std::optional<int>()}};
+    QCOMPARE(dumpJson(json), R"({"ä":"ä","bytes":"ä","dns":"fake-ip","addresses":[{"host":"a","port":1}],)"
+                             R"("hosts":{"z":"rule"},"none":null})");
+  }
 
   void textFormHidesSecrets() {
     QCOMPARE(toText(fromJson<Sample>(parseJson(wholeSample))),

@@ -66,15 +66,13 @@ Json DrivenProgram::ask(const Json &command) {
 
 Json DrivenProgram::item(const QString &name) {
   Json found;
-  const auto look = [&] { return (found = ask({{"action", "find"}, {"name", name.toStdString()}})).is_object(); };
+  const auto look = [&] { return (found = ask({{"action", "find"}, {"name", name}})).is_object(); };
   if (!QTest::qWaitFor(look, patience))
     throw std::runtime_error("nothing on the screen is named " + name.toStdString());
   return found;
 }
 
-bool DrivenProgram::isShown(const QString &name) {
-  return ask({{"action", "find"}, {"name", name.toStdString()}}).is_object();
-}
+bool DrivenProgram::isShown(const QString &name) { return ask({{"action", "find"}, {"name", name}}).is_object(); }
 
 void DrivenProgram::click(const QString &name) {
   item(name);
@@ -82,7 +80,7 @@ void DrivenProgram::click(const QString &name) {
   // A dialog takes no click before the time of a double click is over.
   if (!QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience))
     throw std::runtime_error("a dialog takes no click");
-  ask({{"action", "click"}, {"name", name.toStdString()}});
+  ask({{"action", "click"}, {"name", name}});
 }
 
 void DrivenProgram::key(Qt::Key key, Qt::KeyboardModifiers modifiers) {
@@ -106,7 +104,7 @@ bool DrivenProgram::hasWindow() { return !ask({{"action", "focus"}}).is_boolean(
 void DrivenProgram::takePicture(const QString &name) {
   settle();
   QDir().mkpath(SCREENSHOTS);
-  ask({{"action", "picture"}, {"path", QString(SCREENSHOTS "/" + name + ".png").toStdString()}});
+  ask({{"action", "picture"}, {"path", SCREENSHOTS "/" + name + ".png"}});
 }
 
 // Lets what moves come to rest.
@@ -125,7 +123,7 @@ Config DrivenProgram::storedConfig() const {
 }
 
 void DrivenProgram::storeConfig(const Json &config) const {
-  const Json preferences = {{"config", dumpJson(config).toStdString()}};
+  const Json preferences = {{"config", dumpJson(config)}};
   replaceFile(home() + "/preferences.json", dumpJson(preferences));
 }
 

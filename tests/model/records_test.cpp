@@ -24,7 +24,7 @@ class RecordsTest : public QObject {
   void aProfileNeedsTwoMembers() {
     const auto profile = read<Profile>(R"({"id":7.9,"autoUpdateDuration":86400000000,"unfoldSet":["a","a"]})");
     QCOMPARE(profile, (Profile{.id = 7, .autoUpdateDuration = std::chrono::hours(24), .unfoldSet = {"a"}}));
-    QCOMPARE(read<Profile>(dumpJson(toJson(profile))), profile);
+    QCOMPARE(read<Profile>(dumpJson(profile)), profile);
     QVERIFY_THROWS_EXCEPTION(FormatError, read<Profile>(R"({"id":7})"));
     QVERIFY_THROWS_EXCEPTION(UnknownText,
                              read<Profile>(R"({"id":7,"autoUpdateDuration":0,"overwriteType":"Standard"})"));
@@ -72,7 +72,7 @@ class RecordsTest : public QObject {
                                      .token = "tok3n",
                                      .plan = AccountPlan{.id = 3, .name = "Pro"},
                                      .extra = {Json{{"token", "tok3n"}}}};
-    const QByteArray stored = dumpJson(toJson(subscription));
+    const QByteArray stored = dumpJson(subscription);
     const QByteArray brokenAddress = R"({"endpoint":"http://["})";
     subscription.extra = {};
     QCOMPARE(read<AccountSubscription>(stored), subscription);

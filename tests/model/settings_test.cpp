@@ -52,10 +52,10 @@ class SettingsTest : public QObject {
   void brokenValuesResetOnlyTheirSection() {
     QFETCH(QByteArray, stored);
     QFETCH(QByteArray, changes);
-    Json expected = toJson(storedConfigDefaults(deployment));
+    Json expected = storedConfigDefaults(deployment);
     expected.merge_patch(parseJson(changes));
     if (changes.contains("geox")) expected["patchClashConfig"]["geox-url"] = {{"geoip", "a"}};
-    QCOMPARE(dumpJson(toJson(read(stored))), dumpJson(expected));
+    QCOMPARE(dumpJson(read(stored)), dumpJson(expected));
   }
 
   void otherBrokenValuesFail_data() {
@@ -90,14 +90,14 @@ class SettingsTest : public QObject {
     const auto proxy = fromJson<ChainProxyConfig>(
         parseJson(R"({"name":"n","protocol":"ssh","server":"s","port":1080,"username":null,"password":"pa55"})"));
     QCOMPARE(proxy, (ChainProxyConfig{.name = "n", .server = "s", .port = 1080, .password = "pa55"}));
-    QCOMPARE(dumpJson(toJson(proxy)), R"({"name":"n","protocol":"socks5","server":"s","port":1080,"username":""})");
+    QCOMPARE(dumpJson(proxy), R"({"name":"n","protocol":"socks5","server":"s","port":1080,"username":""})");
   }
 
   void hotKeysHoldEachModifierOnce() {
     const auto hotKey =
         fromJson<HotKeyAction>(parseJson(R"({"action":"tun","key":65.0,"modifiers":["shift","shift"]})"));
-    QCOMPARE(dumpJson(toJson(hotKey)), R"({"action":"tun","key":65,"modifiers":["shift"]})");
-    QCOMPARE(dumpJson(toJson(HotKeyAction{HotAction::view})), R"({"action":"view","key":null,"modifiers":[]})");
+    QCOMPARE(dumpJson(hotKey), R"({"action":"tun","key":65,"modifiers":["shift"]})");
+    QCOMPARE(dumpJson(HotKeyAction{HotAction::view}), R"({"action":"view","key":null,"modifiers":[]})");
   }
 
   void theCoreGetsItsOwnRoutes() {

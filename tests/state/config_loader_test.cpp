@@ -53,9 +53,9 @@ class ConfigLoaderTest : public QObject {
 
     const Config config = ProgramStart(home).load();
 
-    Json expected = toJson(defaultConfig(deployment));
+    Json expected = defaultConfig(deployment);
     expected.merge_patch(parseJson(changes));
-    QCOMPARE(dumpJson(toJson(config)), dumpJson(expected));
+    QCOMPARE(dumpJson(config), dumpJson(expected));
     QCOMPARE(home.preferences(),
              preferencesFile(after.isEmpty() ? before : after.replace("CONFIG", dumpJson(expected))));
     QCOMPARE(ProgramStart(home).load(), config);

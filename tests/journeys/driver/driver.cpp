@@ -46,7 +46,7 @@ class Driver : public QObject {
         QTest::sendKeyEvent(QTest::Click, window, Qt::Key(0), letter, {});
     } else if (action == "focus") {
       const QQuickItem *focused = window->activeFocusItem();
-      return focused ? textToJson(focused->objectName()) : Json();
+      return focused ? focused->objectName() : Json();
     } else {
       QQuickItem *item = find(window->contentItem(), jsonToText(command["name"]));
       if (!item) return nullptr;
@@ -81,7 +81,7 @@ class Driver : public QObject {
     const QPoint center = centerOf(item);
     const auto property = [item](const char *name) {
       const QVariant value = item->property(name);
-      return value.typeId() == QMetaType::Bool ? Json(value.toBool()) : textToJson(value.toString());
+      return value.typeId() == QMetaType::Bool ? Json(value.toBool()) : value.toString();
     };
     return {{"x", center.x()},
             {"y", center.y()},
