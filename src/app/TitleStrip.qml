@@ -6,7 +6,7 @@ import Tarsil.Widgets
 Rectangle {
     id: root
 
-    readonly property Window window: Window.window
+    readonly property var window: Window.window
 
     implicitHeight: 28
     color: Qt.tint(Theme.page, Qt.alpha(Theme.secondaryContainer, 0.15))

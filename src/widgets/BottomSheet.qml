@@ -15,6 +15,8 @@ T.Drawer {
     height: Math.min(implicitContentHeight + topPadding + bottomPadding, 0.85 * (parent?.height ?? 0))
     topPadding: 18
     focus: true
+    closePolicy: guard.visible ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    onAboutToShow: guard.restart()
 
     // qmllint disable unqualified
     T.Overlay.modal: DialogBackdrop {
@@ -59,6 +61,14 @@ T.Drawer {
 
         margin: 16
         focus: true
+
+        ClickGuard {
+            id: guard
+
+            parent: column
+            anchors.fill: parent
+            z: 1
+        }
     }
     // qmllint enable deferred-property-id
 }

@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 
 // A row that shows which option holds, and offers the others in a dialog. Closed without a choice it changes nothing.

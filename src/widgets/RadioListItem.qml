@@ -14,6 +14,6 @@ ListRow {
     data: RadioMark {
         x: Theme.gap
         anchors.verticalCenter: parent.verticalCenter
-        checked: control.selected
+        selected: control.selected
     }
 }

@@ -4,14 +4,14 @@ import QtQuick
 Rectangle {
     id: root
 
-    required property bool checked
+    required property bool selected
 
     implicitWidth: 20
     implicitHeight: 20
     radius: width / 2
     color: "transparent"
     border.width: 2
-    border.color: checked ? Theme.primary : Theme.outline
+    border.color: selected ? Theme.primary : Theme.outline
 
     Rectangle {
         anchors.centerIn: parent
@@ -19,7 +19,7 @@ Rectangle {
         height: 10
         radius: 5
         color: Theme.primary
-        scale: root.checked ? 1 : 0
+        scale: root.selected ? 1 : 0
 
         Behavior on scale { NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic } }
     }

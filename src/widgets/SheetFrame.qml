@@ -8,7 +8,7 @@ AppScaffold {
 
     signal closed
 
-    color: Theme.surface
+    color: beside ? "transparent" : Theme.surface
     actions: IconButton {
         objectName: "sheet-close"
         visible: root.beside

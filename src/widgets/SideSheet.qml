@@ -25,9 +25,13 @@ T.Drawer {
     edge: Qt.RightEdge
     dragMargin: 0
     width: Math.min(maximumWidth, (parent?.width ?? 0) - 40)
-    y: inset
-    height: (parent?.height ?? 0) - 2 * inset
+    height: parent?.height ?? 0
+    verticalPadding: inset
+    topInset: inset
+    bottomInset: inset
     focus: true
+    closePolicy: guard.visible ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    onAboutToShow: guard.restart()
     onClosed: {
         view?.destroy()
         view = null
@@ -47,7 +51,18 @@ T.Drawer {
         NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic }
     }
 
-    contentItem: FocusScope { focus: true }
+    // qmllint disable deferred-property-id
+    contentItem: FocusScope {
+        focus: true
+
+        ClickGuard {
+            id: guard
+
+            anchors.fill: parent
+            z: 1
+        }
+    }
+    // qmllint enable deferred-property-id
     background: Item {
         // Its right corners lie beyond the window's edge.
         Rectangle {

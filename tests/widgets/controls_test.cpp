@@ -173,6 +173,23 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(row->height(), 44.0);
   }
 
+  void controlsOfARowNeverLieOnEachOther() {
+    TestWindow page;
+    page.show(R"(WrapRow { id: row; objectName: "row"; anchors.left: parent.left; anchors.right: parent.right
+                   TextButton { objectName: "first"; text: "One"; visible: row.width > 300 }
+                   TextButton { objectName: "second"; text: "Two" }
+                   TextButton { text: "Three"; visible: row.implicitWidth > 10 } })");
+    const auto placeOf = [&](const QString &name) {
+      const QQuickItem *item = page.item(name);
+      return QRectF(item->position(), item->size());
+    };
+    for (const int width : {200, 900}) {
+      page.window->resize(width, 400);
+      QTRY_COMPARE(page.item("first")->isVisible(), width > 300);
+      if (width > 300) QVERIFY(!placeOf("first").intersects(placeOf("second")));
+    }
+  }
+
   void aLongListOfOptionsOpensAtTheChosenOne() {
     TestWindow page;
     page.show(R"(TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }

@@ -69,6 +69,11 @@ PageStack {
                     text: "Side sheet"
                     onClicked: pages.showSheet(details, {})
                 }
+                TonalButton {
+                    objectName: "wide"
+                    text: "Wide sheet"
+                    onClicked: wide.show(details, {})
+                }
             }
         }
     }
@@ -170,6 +175,15 @@ PageStack {
         opener: opener
 
         ThemeOptions {}
+    }
+
+    SideSheet {
+        id: wide
+
+        maximumWidth: 900
+        inset: 16
+        blurred: false
+        shade: 0.48
     }
 
     BottomSheet {
