@@ -9,6 +9,8 @@ Item {
     required property string icon
     required property bool busy
     required property color ink
+    // Gets smaller where it doesn't fit, instead of taking a second line.
+    property bool shrinks: false
     readonly property int leadWidth: icon || busy ? 20 + Theme.gap : 0
     readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
@@ -40,7 +42,9 @@ Item {
         font: root.font
         color: root.ink
         horizontalAlignment: Text.AlignHCenter
-        maximumLineCount: 2
+        maximumLineCount: root.shrinks ? 1 : 2
+        fontSizeMode: root.shrinks ? Text.HorizontalFit : Text.FixedSize
+        minimumPixelSize: 9
         Accessible.ignored: true
     }
 }

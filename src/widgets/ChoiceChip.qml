@@ -17,6 +17,7 @@ Pressable {
         font: Theme.textFont(13, 600)
         icon: control.icon.name
         busy: control.busy
+        shrinks: true
         ink: control.selected ? Theme.primary : Theme.onSurfaceVariant
     }
 

@@ -51,7 +51,7 @@ Rectangle {
                 Layout.fillWidth: true
                 Layout.preferredWidth: implicitWidth
                 objectName: option.name ?? ""
-                horizontalPadding: 12
+                horizontalPadding: 8
                 text: option.text
                 icon.name: option.icon ?? ""
                 selected: root.holds(option.value)
