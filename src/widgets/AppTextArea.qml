@@ -89,11 +89,11 @@ FocusScope {
             }
             Keys.onReturnPressed: event => {
                 event.accepted = root.enterAccepts
-                if (event.accepted) root.accepted()
+                if (event.accepted && !event.isAutoRepeat) root.accepted()
             }
             Keys.onEnterPressed: event => {
                 event.accepted = root.enterAccepts
-                if (event.accepted) root.accepted()
+                if (event.accepted && !event.isAutoRepeat) root.accepted()
             }
             // These leave the field, as everywhere.
             Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)

@@ -25,22 +25,27 @@ class ControlsTest : public QObject {
     return shown;
   }
 
-  static void showQuestion(TestWindow &page) {
+  static void showQuestion(TestWindow &page, const QByteArray &dialog = R"(ConfirmationDialog { message: "Really?")") {
     page.show(R"(Item { id: answers; objectName: "answers"; property int count: 0 }
-                 TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
-                 ConfirmationDialog { id: dialog; message: "Really?"; onClosed: ++answers.count })");
+                 TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() })" +
+              dialog + "; id: dialog; onClosed: ++answers.count }");
   }
 
  private slots:
   void aHeldKeyOpensAQuestionAndDoesntAnswerIt_data() {
     QTest::addColumn<Qt::Key>("key");
-    QTest::newRow("Enter") << Qt::Key_Return;
-    QTest::newRow("Space") << Qt::Key_Space;
+    QTest::addColumn<QByteArray>("dialog");
+    const QByteArray question = R"(ConfirmationDialog { message: "Really?")";
+    const QByteArray text = R"(TextInputDialog { title: "Port"; value: "17980")";
+    QTest::newRow("Enter") << Qt::Key_Return << question;
+    QTest::newRow("Space") << Qt::Key_Space << question;
+    QTest::newRow("Enter and a field") << Qt::Key_Return << text;
   }
   void aHeldKeyOpensAQuestionAndDoesntAnswerIt() {
     QFETCH(Qt::Key, key);
+    QFETCH(QByteArray, dialog);
     TestWindow page;
-    showQuestion(page);
+    showQuestion(page, dialog);
     page.press(Qt::Key_Tab);
     hold(page, key);
     QVERIFY(page.item("dialog-confirm")->isVisible());
