@@ -57,12 +57,24 @@ ScrollArea {
             }
 
             AdvancedSettingsControlRow {
+                ruled: true
                 icon.name: "alt_route"
                 accent: Theme.green
                 text: qsTrId("allowLan")
                 description: qsTrId("allowLanDesc")
 
                 AppSwitch { text: qsTrId("allowLan") }
+            }
+
+            AdvancedSettingsControlRow {
+                ruled: true
+                pressable: true
+                icon.name: "dns"
+                accent: Theme.orange
+                text: qsTrId("intranetIP")
+                description: "192.168.1.2"
+
+                AppIcon { name: "chevron_right" }
             }
 
             AdvancedSettingsLinkRow {
