@@ -108,6 +108,29 @@ class ControlsTest : public QObject {
     QVERIFY(page.item("option-3")->hasActiveFocus());
   }
 
+  void aListThatOpensIsUsedByKeyboard_data() {
+    QTest::addColumn<QByteArray>("control");
+    const QByteArray options = R"(options: [1, 2, 3].map(value => ({ value: value, text: "Option " + value })))";
+    QTest::newRow("DropDown") << R"(DropDown { objectName: "control"; value: 2; onChosen: choice => value = choice; )" +
+                                     options + "}";
+    QTest::newRow("PopupMenu") << R"(TextButton { objectName: "control"; text: "Sort"; property int value: 2
+        onClicked: menu.open()
+        PopupMenu { id: menu; value: parent.value; onChosen: choice => parent.value = choice; )" +
+                                      options + "}}";
+  }
+  void aListThatOpensIsUsedByKeyboard() {
+    QFETCH(QByteArray, control);
+    TestWindow page;
+    page.show(control);
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    page.press(Qt::Key_Down);
+    QCOMPARE(page.item("control")->property("value"), 2);
+    page.press(Qt::Key_Return);
+    QTRY_COMPARE(page.item("control")->property("value"), 3);
+    QTRY_VERIFY(page.item("control")->hasActiveFocus());
+  }
+
   void theFocusIsSeenAgainAfterADialog() {
     TestWindow page;
     showQuestion(page);
