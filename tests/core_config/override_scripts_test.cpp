@@ -32,6 +32,16 @@ class OverrideScriptsTest : public QObject {
     QTest::newRow("an emoji cut in two") << R"(function main() { return {name: "🇭🇰".slice(0, 3), path: "\\ud83c"}; })"
                                          << R"({"name":"🇭\uFFFD","path":"\\ud83c"})";
   }
+  void numbersThatJavaScriptRoundsStayAsTheyAre() {
+    const Json config = parseJson(
+        R"({"proxy-providers":{},"a":[{"password":12345678901234567890},9007199254740993,-9007199254740993],"b":9007199254740991})");
+    QCOMPARE(dumpJson(run("function main(config) { return config; }", config)), dumpJson(config));
+    QCOMPARE(dumpJson(run("function main() {}", config)), dumpJson(config));
+    QCOMPARE(
+        dumpJson(run("function main(config) { return { a: 'p' + config.a[0].password, b: config.b - 1 }; }", config)),
+        R"({"a":"p12345678901234567890","b":9007199254740990})");
+  }
+
   void changesTheConfiguration() {
     QFETCH(QString, script);
     QFETCH(QString, result);
