@@ -118,7 +118,7 @@ QString resolveMatchRuleExit(const QStringList &lines, Json &document) {
   QHash<QString, QString> dialers;
   if (const Json *proxies = listIn(document, "proxies"))
     for (const Json &proxy : *proxies)
-      if (const QString name = textIn(proxy, "name"); !dialers.contains(name))
+      if (const QString name = textIn(proxy, "name"); !name.isEmpty() && !dialers.contains(name))
         dialers.insert(name, textIn(proxy, "dialer-proxy"));
 
   QSet<QString> passed;
