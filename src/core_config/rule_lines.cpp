@@ -84,8 +84,9 @@ RepairedRules replaceMissingRuleTargets(const QStringList &lines, const QSet<QSt
 
   RepairedRules repaired{.lines = lines};
   for (QString &line : repaired.lines) {
-    const QString target = ruleTarget(line).trimmed().toString();
-    if (target.isEmpty() || knownTargets.contains(target)) continue;
+    const QStringView present = ruleTarget(line);
+    const QString target = present.trimmed().toString();
+    if (present.isNull() || knownTargets.contains(target)) continue;
     const QString meant = meantTarget(target, knownTargets);
     line = withRuleTarget(line, meant.isEmpty() ? fallback : meant);
     if (meant.isEmpty() && target.toUpper() != "MATCH") ++repaired.replacedCount;

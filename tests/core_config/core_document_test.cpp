@@ -48,6 +48,7 @@ class CoreDocumentTest : public QObject {
     const QList<Rule> rules{{.ruleAction = RuleAction::DOMAIN_SUFFIX, .content = "b.example.com", .ruleTarget = "Own"},
                             {.ruleAction = RuleAction::RULE_SET, .ruleTarget = "reject", .ruleProvider = "ads"},
                             {.ruleAction = RuleAction::GEOIP, .content = "CN", .ruleTarget = "Gone", .src = true},
+                            {.content = "c.example.com", .ruleTarget = " "},
                             {.ruleAction = RuleAction::MATCH, .ruleTarget = "自动选择"}};
     const QList<ProxyGroup> groups{
         {.profileId = 7, .id = 1, .name = "Own", .proxies = QStringList{"Auto", "Tokyo: #2"}, .order = "a0"},
