@@ -20,7 +20,7 @@ def read_checked(path):
     """The document as a map, None for an empty file. Fails with its first fault."""
     document = yaml_reader.read(path)
     if document is not None:
-        _check(document)
+        check(document)
     return document
 
 
@@ -34,7 +34,7 @@ def entries(document, key, kind=list):
     return section
 
 
-def _check(document):
+def check(document):
     if not isinstance(document, dict):
         raise Fault("The configuration is no map")
     if document.get("proxies") is None and document.get("proxy-providers") is None:

@@ -54,7 +54,8 @@ class Chain {
 
 QString webHost(const QString &address) {
   const QUrl url(address.trimmed());
-  return url.scheme() == "http" || url.scheme() == "https" ? url.host(QUrl::FullyEncoded) : QString();
+  const bool isWebAddress = url.isValid() && (url.scheme() == "http" || url.scheme() == "https");
+  return isWebAddress ? url.host(QUrl::FullyEncoded) : QString();
 }
 
 QString normalizeTestUrl(const QString &url, const QString &fallback) {

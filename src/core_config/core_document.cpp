@@ -67,7 +67,9 @@ void placeProviderFiles(Json *providers, const QString &directory) {
   if (!providers) return;
   for (Json &provider : *providers) {
     const Json *url = textIn(provider, "type") == "http" ? valueIn(provider, "url") : nullptr;
-    if (url) provider["path"] = directory + '/' + configDigest(plainText(*url).toUtf8());
+    if (!url) continue;
+    if (!url->is_string()) throw FormatError("\"url\" in the profile is no text");
+    provider["path"] = directory + '/' + configDigest(jsonToText(*url).toUtf8());
   }
 }
 

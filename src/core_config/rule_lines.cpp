@@ -16,9 +16,16 @@ QString bareMatchTarget(const QString &line) {
   return line.count(u',') == 1 && ruleType(line) == "MATCH" ? ruleTarget(line).trimmed().toString() : QString();
 }
 
+// The target as the core knows it, since people also write "direct"; empty if it knows none of that name.
+QString meantTarget(const QString &target, const QSet<QString> &knownTargets) {
+  if (knownTargets.contains(target)) return target;
+  const QString upperCase = target.toUpper();
+  return builtInTargets().contains(upperCase) ? upperCase : QString();
+}
+
 QString usableMatchTarget(const QStringList &lines, const QSet<QString> &knownTargets) {
   for (const QString &line : lines)
-    if (const QString target = bareMatchTarget(line); knownTargets.contains(target)) return target;
+    if (const QString target = meantTarget(bareMatchTarget(line), knownTargets); !target.isEmpty()) return target;
   return {};
 }
 
@@ -77,12 +84,12 @@ RepairedRules replaceMissingRuleTargets(const QStringList &lines, const QSet<QSt
 
   RepairedRules repaired{.lines = lines};
   for (QString &line : repaired.lines) {
-    const QString target = ruleTarget(line).trimmed().toString();
-    if (target.isEmpty() || knownTargets.contains(target)) continue;
-    const QString upperCase = target.toUpper();
-    const bool meansBuiltIn = builtInTargets().contains(upperCase);  // somebody typed "direct"
-    line = withRuleTarget(line, meansBuiltIn ? upperCase : fallback);
-    if (!meansBuiltIn && upperCase != "MATCH") ++repaired.replacedCount;
+    const QStringView present = ruleTarget(line);
+    const QString target = present.trimmed().toString();
+    if (present.isNull() || knownTargets.contains(target)) continue;
+    const QString meant = meantTarget(target, knownTargets);
+    line = withRuleTarget(line, meant.isEmpty() ? fallback : meant);
+    if (meant.isEmpty() && target.toUpper() != "MATCH") ++repaired.replacedCount;
   }
   return repaired;
 }
@@ -112,7 +119,7 @@ QString resolveMatchRuleExit(const QStringList &lines, Json &document) {
   QHash<QString, QString> dialers;
   if (const Json *proxies = listIn(document, "proxies"))
     for (const Json &proxy : *proxies)
-      if (const QString name = textIn(proxy, "name"); !dialers.contains(name))
+      if (const QString name = textIn(proxy, "name"); !name.isEmpty() && !dialers.contains(name))
         dialers.insert(name, textIn(proxy, "dialer-proxy"));
 
   QSet<QString> passed;

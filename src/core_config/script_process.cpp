@@ -22,10 +22,13 @@
 constexpr size_t megabyte = 1 << 20;
 constexpr size_t memoryLimit = 512 * megabyte;
 constexpr size_t resultLimit = 64 * megabyte;
+constexpr size_t messageLimit = 4000;
+constexpr size_t valueLimit = 1'000'000;  // five characters can be a value that takes the program 50 bytes
+constexpr int depthLimit = 100;
 constexpr rlimit processorTime{20, 20};  // seconds, in case that nobody is left to end this process
 
 [[noreturn]] void fail(const std::string &message) {
-  std::cerr << "ERROR: " << message << std::flush;
+  std::cerr << "ERROR: " << message.substr(0, messageLimit) << std::flush;
   _exit(1);
 }
 
@@ -60,6 +63,27 @@ std::string withoutHalfCharacters(std::string json) {
   for (size_t at = json.find('\\'); at != json.npos; at = json.find('\\', at + 2))
     if (json[at + 1] == 'u' && json[at + 2] == 'd') json.replace(at + 2, 4, "fffd");
   return json;
+}
+
+// What the program can't read without harm to itself.
+void expectModest(const std::string &json) {
+  if (json.size() > resultLimit) fail("the script's configuration is larger than 64 MB");
+  size_t values = 1;
+  int depth = 0;
+  bool inText = false;
+  for (size_t at = 0; at < json.size(); ++at) {
+    const char character = json[at];
+    if (character == '"') inText = !inText;
+    if (inText) {
+      at += character == '\\';  // passes over what is escaped
+      continue;
+    }
+    const bool opens = character == '[' || character == '{';
+    values += opens || character == ',';
+    depth += opens - (character == ']' || character == '}');
+    if (depth > depthLimit) fail("the script's configuration is nested too deeply");
+    if (values > valueLimit) fail("the script's configuration has more than a million values");
+  }
 }
 
 class Engine {
@@ -133,7 +157,7 @@ int main() {
   if (engine.isPromise(result)) fail("the script's main must not be async");
 
   const std::string json = engine.json(result);
-  if (json.size() > resultLimit) fail("the script's configuration is larger than 64 MB");
+  expectModest(json);
   std::cout << json << std::flush;
   _exit(0);
 }

@@ -32,6 +32,16 @@ class OverrideScriptsTest : public QObject {
     QTest::newRow("an emoji cut in two") << R"(function main() { return {name: "🇭🇰".slice(0, 3), path: "\\ud83c"}; })"
                                          << R"({"name":"🇭\uFFFD","path":"\\ud83c"})";
   }
+  void numbersThatJavaScriptRoundsStayAsTheyAre() {
+    const Json config = parseJson(
+        R"({"proxy-providers":{},"a":[{"password":12345678901234567890},9007199254740993,-9007199254740993],"b":9007199254740991})");
+    QCOMPARE(dumpJson(run("function main(config) { return config; }", config)), dumpJson(config));
+    QCOMPARE(dumpJson(run("function main() {}", config)), dumpJson(config));
+    QCOMPARE(
+        dumpJson(run("function main(config) { return { a: 'p' + config.a[0].password, b: config.b - 1 }; }", config)),
+        R"({"a":"p12345678901234567890","b":9007199254740990})");
+  }
+
   void changesTheConfiguration() {
     QFETCH(QString, script);
     QFETCH(QString, result);
@@ -72,6 +82,13 @@ class OverrideScriptsTest : public QObject {
                                         << "ERROR: the script needs more than 512 MB of memory";
     QTest::newRow("a huge result") << "function main() { return { a: 'x'.repeat(2 ** 26) }; }"
                                    << "ERROR: the script's configuration is larger than 64 MB";
+    QTest::newRow("millions of values") << "function main() { return { a: Array(1e7).fill(0) }; }"
+                                        << "ERROR: the script's configuration has more than a million values";
+    QTest::newRow("a deep result")
+        << "function main() { const a = {}; for (let i = 0, b = a; i < 1000; ++i) b = b.a = {}; return a; }"
+        << "ERROR: the script's configuration is nested too deeply";
+    QTest::newRow("a huge message") << "function main() { throw 'x'.repeat(2 ** 26); }"
+                                    << "ERROR: xxx";
   }
   void failsClearly() {
     QFETCH(QString, script);
@@ -81,7 +98,7 @@ class OverrideScriptsTest : public QObject {
       QFAIL("it must fail");
     } catch (const OverrideScriptFailure &thrown) {
       const QString text = thrown.what();
-      QVERIFY2(text.startsWith(failure), thrown.what());
+      QVERIFY2(text.startsWith(failure) && text.size() < 10'000, qPrintable(text.left(200)));
       QCOMPARE(text.contains("\n  at"), text.contains('@'));
     }
   }
