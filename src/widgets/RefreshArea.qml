@@ -16,7 +16,7 @@ ScrollArea {
         released.restart()
     }
 
-    // Neither tells when it is let go.
+    // A wheel doesn't tell when it is let go; a pause says the same.
     Timer {
         id: released
 
