@@ -11,6 +11,9 @@ FocusScope {
     property alias readOnly: area.readOnly
     property string label
     property string error
+    // As of AppTextField.
+    property bool judged: true
+    readonly property string shownError: judged ? error : ""
     property int radius: Theme.radius
     property int minimumLines: 1
     property int maximumLines: 5
@@ -29,8 +32,11 @@ FocusScope {
 
     implicitWidth: 280
     implicitHeight: ground.labelHeight + ground.errorHeight + 28
-        + Math.min(maximumLines * metrics.lineSpacing, Math.max(minimumLines * metrics.lineSpacing, area.contentHeight))
-    opacity: enabled ? 1 : Theme.disabledOpacity
+        + Math.min(maximumLines * oneLine, Math.max(minimumLines * oneLine, area.contentHeight))
+    opacity: Theme.presenceOf(root)
+
+    // Chinese and Japanese lines are higher than those of the field's own font.
+    readonly property real oneLine: Math.max(metrics.lineSpacing, area.contentHeight / area.lineCount)
 
     FontMetrics {
         id: metrics
@@ -46,7 +52,7 @@ FocusScope {
         anchors.bottomMargin: errorHeight
         field: area
         label: root.label
-        error: root.error
+        error: root.shownError
         radius: root.radius
     }
 
@@ -76,7 +82,7 @@ FocusScope {
             selectedTextColor: Theme.onPrimary
             selectByMouse: true
             Accessible.name: root.label || placeholderText
-            Accessible.description: root.error
+            Accessible.description: root.shownError
 
             onTextChanged: {
                 const allowed = (root.digitsOnly ? text.replace(/\D/g, "") : text).slice(0, root.maximumLength)
@@ -98,6 +104,8 @@ FocusScope {
             // These leave the field, as everywhere.
             Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
             Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
+
+            TextMenu { field: area }
 
             AppText {
                 x: area.leftPadding

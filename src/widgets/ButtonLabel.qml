@@ -14,6 +14,7 @@ Item {
     readonly property int leadWidth: icon || busy ? 20 + Theme.gap : 0
     readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
+    baselineOffset: label.y + label.baselineOffset
     implicitWidth: leadWidth + Math.ceil(label.implicitWidth)
     implicitHeight: label.implicitHeight
 

@@ -1,18 +1,21 @@
 import QtQuick
 
-// The frame of a text field, its label above it, and what is wrong below. The field leaves room by its insets.
+// The frame of a field, its label above it, and what is wrong below. The field leaves room by its insets.
 Rectangle {
     id: root
 
     required property Item field
     required property string label
     required property string error
+    property bool framed: true
     readonly property real labelHeight: label ? labelText.height + 6 : 0
     readonly property real errorHeight: error ? errorText.height + 4 : 0
+    // Of the frame, and of the glyph in it.
+    readonly property color ink: error ? Theme.error : field.activeFocus ? Theme.primary : Theme.outline
 
     color: "transparent"
-    border.width: field.activeFocus || error ? 2 : 1
-    border.color: error ? Theme.error : field.activeFocus ? Theme.primary : Theme.outline
+    border.width: field.activeFocus || error ? 2 : framed ? 1 : 0
+    border.color: ink
 
     AppText {
         id: labelText

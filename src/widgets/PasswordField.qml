@@ -1,21 +1,19 @@
 import QtQuick
 
-// A secret to fill in. The eye shows it for a moment's check.
+// A secret to fill in. The eye shows it for a moment's check; fields beside each other can share one by `obscured`.
 AppTextField {
     id: control
 
     property bool obscured: true
+    property bool hasEye: true
 
     echoMode: obscured ? TextInput.Password : TextInput.Normal
     passwordCharacter: "•"
     inputMethodHints: Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
-    rightPadding: 52
 
     IconButton {
-        anchors.right: parent.right
-        anchors.rightMargin: 6
-        y: control.topInset + (control.height - control.topInset - control.bottomInset - height) / 2
-        size: 36
+        visible: control.hasEye
+        size: control.large ? 48 : 36
         icon.name: control.obscured ? "visibility" : "visibility_off"
         text: control.obscured ? qsTrId("showPassword") : qsTrId("hidePassword")
         onClicked: control.obscured = !control.obscured

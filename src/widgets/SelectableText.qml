@@ -2,6 +2,8 @@ import QtQuick
 
 // A text that can be marked and copied.
 TextEdit {
+    id: root
+
     color: Theme.onSurface
     font: Theme.bodyMedium
     textFormat: TextEdit.PlainText
@@ -13,4 +15,6 @@ TextEdit {
     selectedTextColor: Theme.onPrimary
     Accessible.role: Accessible.StaticText
     Accessible.name: text
+
+    TextMenu { field: root }
 }

@@ -47,7 +47,9 @@ ThemeColors {
     readonly property int pickerHeight: 68
 
     readonly property real disabledOpacity: 0.55
-    readonly property real lineHeight: 1.25
+    // Of texts with several lines: 1.5 of their size, whatever height the language's font has by itself.
+    readonly property real lineHeight: 150 / sampleLine.implicitHeight
+    readonly property Text sampleLine: Text { text: qsTrId("confirm"); font.pixelSize: 100 }
     readonly property real panelShadowOpacity: dark ? 0.28 : 0.075
     readonly property real shadowOpacity: dark ? 0.28 : 0.12
 
@@ -79,6 +81,11 @@ ThemeColors {
 
     function textFont(size: int, weight: int): font {
         return Qt.font({ pixelSize: Math.round(size * theme.scale), weight: weight })
+    }
+
+    // For what has no room to follow the text scale whole.
+    function steadyFont(size: int, weight: int): font {
+        return Qt.font({ pixelSize: Math.round(scaleByAppTextScale(size)), weight: weight })
     }
 
     // Sizes that follow the text, but only half as far: in both directions, or only downwards.

@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Templates as T
+
+// Texts that a field offers below it while one types. The field keeps the keyboard; arrow keys and Enter work here.
+Item {
+    id: root
+
+    property T.TextField field
+    property var texts: []
+    property bool all: false
+    readonly property var matches: texts.filter(text => all || text.toLowerCase().includes((field?.text ?? "").toLowerCase()))
+
+    function openAll() {
+        all = true
+        field.forceActiveFocus()
+        panel.open()
+    }
+
+    function choose(text: string) {
+        field.text = text
+        field.textEdited()
+        panel.close()
+    }
+
+    Connections {
+        target: root.field
+
+        function onTextEdited() {
+            root.all = false
+            list.currentIndex = -1
+            if (root.field.activeFocus && root.matches.length) panel.open()
+            else panel.close()
+        }
+        function onActiveFocusChanged() {
+            if (!root.field.activeFocus) panel.close()
+        }
+    }
+
+    Keys.onPressed: event => {
+        const step = { [Qt.Key_Down]: 1, [Qt.Key_Up]: -1 }[event.key]
+        const chooses = [Qt.Key_Return, Qt.Key_Enter].includes(event.key) && panel.visible && list.currentIndex >= 0
+        event.accepted = step !== undefined || chooses || (event.key === Qt.Key_Escape && panel.visible)
+        if (chooses) choose(matches[list.currentIndex])
+        else if (event.key === Qt.Key_Escape) panel.close()
+        else if (step && !panel.visible) openAll()
+        else if (step) list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + step))
+    }
+
+    OverlayPanel {
+        id: panel
+
+        width: root.width
+        height: Math.min(260, list.contentHeight + 12)
+        padding: 6
+        radius: Theme.panelRadius
+        closePolicy: T.Popup.CloseOnPressOutsideParent
+
+        // qmllint disable deferred-property-id
+        contentItem: ScrollList {
+            id: list
+
+            model: root.matches
+            currentIndex: -1
+
+            delegate: MenuRow {
+                required property string modelData
+                required property int index
+
+                width: list.width
+                focusPolicy: Qt.NoFocus
+                text: modelData
+                highlighted: list.currentIndex === index
+                onClicked: root.choose(modelData)
+            }
+        }
+        // qmllint enable deferred-property-id
+    }
+}

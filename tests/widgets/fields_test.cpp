@@ -1,0 +1,95 @@
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "test_window.h"
+
+// What is typed into.
+class FieldsTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void standOnOneLine() {
+    TestWindow page;
+    page.show(R"(RowLayout { anchors.fill: parent
+      AppTextField { objectName: "a"; Layout.alignment: Qt.AlignBaseline; label: "Address"; text: "1" }
+      AppTextField { objectName: "b"; Layout.alignment: Qt.AlignBaseline; error: "wrong"; text: "1" }
+      DropDown { objectName: "c"; Layout.alignment: Qt.AlignBaseline; label: "Kind"; value: 1; options: [{ value: 1, text: "1" }] }
+      TonalButton { objectName: "d"; Layout.alignment: Qt.AlignBaseline; text: "Add" } })");
+    const auto line = [&](const char *name) {
+      return qRound(page.item(name)->y() + page.item(name)->baselineOffset());
+    };
+    for (const char *name : {"b", "c", "d"}) QTRY_COMPARE(line(name), line("a"));
+  }
+
+  void theTabKeyMarksTheText() {
+    TestWindow page;
+    page.show(
+        R"(Column { AppTextField { objectName: "a"; focus: true } AppTextField { objectName: "b"; text: "old" } })");
+    page.item("a")->forceActiveFocus();
+    page.press(Qt::Key_Tab);
+    page.type("new");
+    QCOMPARE(page.item("b")->property("text"), "new");
+  }
+
+  void hasAMenu_data() {
+    QTest::addColumn<QString>("field");
+    QTest::addColumn<QStringList>("entries");
+    QTest::newRow("field") << "AppTextField { objectName: 'text'; text: 'secret' }"
+                           << QStringList({"cut", "copy", "paste", "selectAll"});
+    QTest::newRow("password") << "PasswordField { objectName: 'text'; text: 'secret' }"
+                              << QStringList({"paste", "selectAll"});
+    QTest::newRow("text that only can be read")
+        << "SelectableText { objectName: 'text'; text: 'secret' }" << QStringList({"copy", "selectAll"});
+  }
+  void hasAMenu() {
+    QFETCH(QString, field);
+    QGuiApplication::clipboard()->setText("pasted");
+    TestWindow page;
+    page.show("Item { anchors.fill: parent; " + field.toUtf8() + "}");
+    QQuickItem *text = page.item("text");
+    QMetaObject::invokeMethod(text, "selectAll");
+    QTest::mouseClick(page.window.get(), Qt::RightButton, {}, {30, 10});
+    QTRY_VERIFY(page.item("text-selectAll"));
+    QStringList entries;
+    for (const char *name : {"cut", "copy", "paste", "selectAll"})
+      if (const QQuickItem *entry = page.item(QString("text-") + name);
+          entry && entry->isVisible() && entry->isEnabled())
+        entries += name;
+    QTEST(entries, "entries");
+  }
+
+  void suggestsWhatFits() {
+    TestWindow page;
+    page.show(R"(AppTextField { objectName: "target"; suggestions: ["DIRECT", "REJECT", "Japan 02"] })");
+    page.click("target");
+    page.type("ja");
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.item("target")->property("text"), "Japan 02");
+  }
+
+  void aFormTellsFromTheFirstCheckOn() {
+    TestWindow page;
+    page.show(R"(Column {
+      Form { id: form; fields: [mail, name] }
+      AppTextField { id: mail; objectName: "mail"; error: text ? "" : "empty" }
+      AppTextField { id: name; objectName: "name"; error: text ? "" : "empty" }
+      FilledButton { objectName: "send"; text: "Send"; onClicked: sent = form.check()
+                     property bool sent: false } })");
+    const auto shown = [&](const char *name) { return page.item(name)->property("shownError").toString(); };
+    QCOMPARE(shown("mail"), "");
+
+    page.click("send");
+    QCOMPARE(shown("name"), "empty");
+    QVERIFY(page.item("mail")->hasActiveFocus());
+    page.type("a");
+    QCOMPARE(shown("mail"), "");
+
+    page.click("name");
+    page.type("b");
+    page.click("send");
+    QVERIFY(page.item("send")->property("sent").toBool());
+  }
+};
+QTEST_MAIN(FieldsTest)
+#include "fields_test.moc"
