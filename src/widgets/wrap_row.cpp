@@ -2,6 +2,10 @@
 
 WrapRow::WrapRow(QQuickItem *parent) : QQuickItem(parent) { connect(this, &WrapRow::changed, this, &WrapRow::arrange); }
 
+WrapRow::~WrapRow() {
+  for (QQuickItem *item : childItems()) item->disconnect(this);
+}
+
 void WrapRow::itemChange(ItemChange change, const ItemChangeData &data) {
   QQuickItem::itemChange(change, data);
   if (change == ItemChildAddedChange) {

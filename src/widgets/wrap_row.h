@@ -12,6 +12,8 @@ class WrapRow : public QQuickItem {
 
  public:
   explicit WrapRow(QQuickItem *parent = nullptr);
+  // Its items outlive it a little, and would still ask it to arrange them.
+  ~WrapRow() override;
 
  signals:
   void changed();
