@@ -1,0 +1,127 @@
+#include "list_editor.h"
+
+#include "../foundation/result_of.h"
+#include "test_window.h"
+
+class ListEditorTest : public QObject {
+  Q_OBJECT
+
+  // The page of a list editor in use.
+  struct Page : TestWindow {
+    Page() {
+      engine.rootContext()->setContextProperty("pages", &pages);
+      engine.rootContext()->setContextProperty("asker", &dialogs);
+      show(R"(PageStack { objectName: "stack"; anchors.fill: parent; requests: pages; initialItem: Item {} }
+              DialogHost { dialogs: asker })");
+      const auto check = [](const QString &text) { return text == "x" ? QStringLiteral("not x") : QString(); };
+      left.emplace(editList(pages, dialogs, {.title = "Servers", .items = {"a", "b", "c"}, .check = check}));
+      QTRY_VERIFY(item("list-item-a"));
+      QTRY_COMPARE(item("stack")->property("busy"), false);
+    }
+    ~Page() { window.reset(); }
+
+    void select(const QString &value) {
+      const QQuickItem *row = item("list-item-" + value);
+      QTest::mouseClick(window.get(), Qt::LeftButton, {},
+                        row->mapToScene({row->width() - 40, row->height() / 2}).toPoint());
+      window->grabWindow();  // puts the buttons in their new places
+    }
+    void enter(const QString &value) {
+      QTRY_VERIFY(item("dialog-text") && item("dialog-text")->hasActiveFocus());
+      press(Qt::Key_A, Qt::ControlModifier);
+      type(value);
+      press(Qt::Key_Return);
+    }
+    // Joined.
+    QString leave() {
+      QMetaObject::invokeMethod(item("stack"), "back");
+      return resultOf(left->join()).join(' ');
+    }
+
+    ViewRequests pages;
+    Dialogs dialogs;
+    std::optional<SharedResult<QStringList>> left;
+  };
+
+ private slots:
+  void givesTheEditedListBack() {
+    Page page;
+    page.click("list-add");
+    page.enter("d");
+    QTRY_VERIFY(page.item("list-item-d"));
+    page.click("list-item-b");
+    page.enter("e");
+    QTRY_VERIFY(page.item("list-item-e"));
+    QCOMPARE(page.leave(), "a e c d");
+  }
+
+  void refusesAValue_data() {
+    QTest::addColumn<QString>("value");
+    QTest::newRow("there already") << "a";
+    QTest::newRow("refused by the opener") << "x";
+  }
+  void refusesAValue() {
+    QFETCH(QString, value);
+    Page page;
+    page.click("list-item-b");
+    page.enter(value);
+    QTRY_VERIFY(!page.item("dialog-text")->property("error").toString().isEmpty());
+
+    // Its own value stays allowed.
+    page.enter("b");
+    QTRY_VERIFY(!page.item("dialog-text"));
+    QCOMPARE(page.leave(), "a b c");
+  }
+
+  void deletesWhatIsSelected() {
+    Page page;
+    page.select("a");
+    // Now rows are selected instead of edited.
+    page.click("list-item-c");
+    page.click("list-delete");
+
+    page.select("b");
+    QVERIFY(page.item("list-delete")->isVisible());
+    // At first this only ends the selection.
+    QMetaObject::invokeMethod(page.item("stack"), "back");
+    QVERIFY(!page.item("list-delete")->isVisible());
+    QCOMPARE(page.leave(), "b");
+  }
+
+  void selectsAllOrNone() {
+    Page page;
+    page.select("b");
+    page.click("list-select-all");
+    page.click("list-select-all");
+    QVERIFY(!page.item("list-delete")->isVisible());
+    page.select("b");
+    page.click("list-select-all");
+    page.click("list-delete");
+    QCOMPARE(page.leave(), "");
+  }
+
+  void movesARowByItsHandle() {
+    Page page;
+    const QQuickItem *row = page.item("list-item-a");
+    const QPoint handle = row->mapToScene({26, row->height() / 2}).toPoint();
+    const int way = qRound(2 * row->height());
+    QTest::mousePress(page.window.get(), Qt::LeftButton, {}, handle);
+    for (int moved = 0; moved <= way; moved += 6) QTest::mouseMove(page.window.get(), handle + QPoint(0, moved));
+    QTest::mouseRelease(page.window.get(), Qt::LeftButton, {}, handle + QPoint(0, way));
+    // Only now the list has changed.
+    QTRY_VERIFY(page.item("list-reset")->isVisible());
+    QCOMPARE(page.leave(), "b c a");
+  }
+
+  void goesBackToTheFirstList() {
+    Page page;
+    page.select("a");
+    page.click("list-delete");
+    page.click("list-reset");
+    page.click("dialog-confirm");
+    QTRY_VERIFY(!page.item("list-reset")->isVisible());
+    QCOMPARE(page.leave(), "a b c");
+  }
+};
+QTEST_MAIN(ListEditorTest)
+#include "list_editor_test.moc"
