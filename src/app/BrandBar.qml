@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.App
 import Tarsil.Widgets
 
 // The program's mark, name and version.
