@@ -13,6 +13,8 @@ QString relativeTimeText(const QDateTime &moment, const QDateTime &now) {
   return qtTrId("justNow");
 }
 
+QString shortDateText(const QDate &date) { return date.toString(qtTrId("shortDateFormat")); }
+
 QString trafficArrowsText(double up, double down) {
   return TrafficValue::fromBytes(up).text() + " ↑ " + TrafficValue::fromBytes(down).text() + " ↓";
 }

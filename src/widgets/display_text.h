@@ -7,6 +7,9 @@
 // "Just now", "5 minutes ago", …, "2 years ago".
 QString relativeTimeText(const QDateTime &moment, const QDateTime &now = QDateTime::currentDateTimeUtc());
 
+// "1/31/2026", "2026/1/31" or "31.01.2026".
+QString shortDateText(const QDate &date);
+
 // "1.5KB ↑ 2MB ↓"
 QString trafficArrowsText(double up, double down);
 

@@ -36,6 +36,19 @@ class DisplayTextTest : public QObject {
     QTEST(relativeTimeText(m_now.addSecs(-ago.count()), m_now), "text");
   }
 
+  void writesDatesAsTheLanguageDoes_data() {
+    QTest::addColumn<QString>("date");
+    QTest::newRow("en") << "1/31/2026";
+    QTest::newRow("zh_CN") << "2026/1/31";
+    QTest::newRow("ja") << "2026/1/31";
+    QTest::newRow("ru") << "31.01.2026";
+  }
+  void writesDatesAsTheLanguageDoes() {
+    m_texts.setLanguage(QTest::currentDataTag());
+    QTEST(shortDateText({2026, 1, 31}), "date");
+    m_texts.setLanguage("en");
+  }
+
   void describesAConnection() {
     TrackerInfo connection{.upload = 1536, .download = 2 << 20, .start = m_now.addSecs(-300)};
     connection.metadata = {.uid = 501,
