@@ -125,6 +125,7 @@ T.TextField {
         height: control.height - control.topInset - control.bottomInset
         field: control
         label: control.label
+        labelFont: Theme.textFont(control.large ? 14 : 13, control.large ? 500 : 600)
         error: control.shownError
         radius: control.radius
         color: control.fill

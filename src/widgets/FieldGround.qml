@@ -7,6 +7,7 @@ Rectangle {
     required property Item field
     required property string label
     required property string error
+    property font labelFont: Theme.textFont(13, 600)
     property bool framed: true
     readonly property real labelHeight: label ? labelText.height + 6 : 0
     readonly property real errorHeight: error ? errorText.height + 4 : 0
@@ -25,7 +26,7 @@ Rectangle {
         width: parent.width
         visible: text !== ""
         text: root.label
-        font: Theme.textFont(13, 600)
+        font: root.labelFont
         color: Theme.onSurfaceVariant
         Accessible.ignored: true
     }

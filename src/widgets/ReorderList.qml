@@ -5,6 +5,9 @@ import QtQuick
 ScrollList {
     id: root
 
+    // It is so much wider than its rows, at each side: for the one that is lifted, and for the scroll bar.
+    readonly property int reach: 8
+
     // The row that is moved, or -1, how far it is, and where it would land.
     property int held: -1
     property real offset: 0
@@ -13,13 +16,8 @@ ScrollList {
 
     property real pulled: 0
     property real startY: 0
-    // How fast the list scrolls while the row is beyond its edge, in pixels a second.
-    readonly property real speed: {
-        if (held < 0 || settling.running) return 0
-        const above = (currentItem?.y ?? 0) + offset - contentY
-        const below = above + heldHeight - height
-        return above < 0 && !atYBeginning ? Math.max(-600, 12 * above) : below > 0 && !atYEnd ? Math.min(600, 12 * below) : 0
-    }
+    // How far the user pulls the row beyond the list's edge. So fast the list scrolls.
+    property real beyond: 0
 
     // `to` is the place that the row has afterwards.
     signal moved(from: int, to: int)
@@ -37,7 +35,10 @@ ScrollList {
 
     function pull(distance: real) {
         pulled = distance
-        offset = pulled + contentY - startY
+        const wanted = pulled + contentY - startY
+        const top = contentY - currentItem.y
+        offset = Math.max(top, Math.min(top + height - currentItem.height, wanted))
+        beyond = wanted - offset
         const middle = currentItem.y + offset + currentItem.height / 2
         const found = indexAt(width / 2, middle)
         if (found >= 0) target = found
@@ -46,6 +47,7 @@ ScrollList {
     }
 
     function drop() {
+        beyond = 0
         settling.to = offsetAt(target)
         settling.start()
     }
@@ -73,15 +75,18 @@ ScrollList {
             const from = root.held
             root.held = -1
             root.offset = 0
-            if (root.target !== from) root.moved(from, root.target)
+            if (root.target === from) return
+            root.moved(from, root.target)
+            root.positionViewAtIndex(root.target, ListView.Contain)
         }
     }
 
     FrameAnimation {
-        running: root.speed !== 0
+        running: root.beyond !== 0 && !(root.beyond < 0 ? root.atYBeginning : root.atYEnd)
         onTriggered: {
             const end = root.originY + root.contentHeight - root.height
-            root.contentY = Math.max(root.originY, Math.min(end, root.contentY + root.speed * frameTime))
+            const step = Math.max(-600, Math.min(600, 12 * root.beyond)) * frameTime
+            root.contentY = Math.max(root.originY, Math.min(end, root.contentY + step))
             root.pull(root.pulled)
         }
     }

@@ -1,10 +1,12 @@
 import QtQuick
+import Tarsil.Widgets
 
 // A row of ReorderList, as high as its first item. What stands in it moves, while the row keeps its place.
 Item {
     id: root
 
-    default property alias content: tile.data
+    default property alias content: body.data
+    property int radius: Theme.radius
     required property int index
     readonly property ReorderList list: ListView.view as ReorderList
     readonly property bool held: list !== null && list.held === index
@@ -17,16 +19,34 @@ Item {
     }
 
     width: list?.width ?? 0
-    height: tile.children[0]?.height ?? 0
-    z: held ? 1 : 0
+    height: body.children[0]?.height ?? 0
 
     Item {
         id: tile
 
-        y: root.held ? root.list.offset : root.shift
-        width: parent.width
-        height: parent.height
+        // The list hides rows that have been scrolled away, also those whose tile the user still holds.
+        parent: root.held ? root.list : root
+        x: root.list?.reach ?? 0
+        y: root.held ? root.y + root.list.offset - root.list.contentY : root.shift
+        width: root.width - 2 * x
+        height: root.height
         scale: root.held ? 1.02 : 1
+
+        SoftShadow {
+            anchors.fill: parent
+            radius: root.radius
+            elevation: 8
+            opacity: root.held ? Theme.shadowOpacity : 0
+            visible: opacity > 0
+
+            Behavior on opacity { NumberAnimation { duration: Theme.changeTime } }
+        }
+
+        Item {
+            id: body
+
+            anchors.fill: parent
+        }
 
         Behavior on y {
             enabled: !root.held && root.list !== null && root.list.held >= 0

@@ -67,8 +67,9 @@ GalleryPage {
 
                 objectName: "rules"
                 Layout.fillWidth: true
+                Layout.leftMargin: -reach
+                Layout.rightMargin: -reach
                 implicitHeight: 260
-                clip: true
                 spacing: 8
                 model: ListModel {
                     Component.onCompleted: [1, 2, 3, 4, 5, 6, 7, 8, 9].forEach(i => append({ name: "Rule " + i }))
