@@ -111,7 +111,7 @@ T.TextField {
             focusPolicy: Qt.NoFocus
             size: 36
             icon.name: "expand_more"
-            text: qsTrId("select")
+            text: qsTrId("options")
             onClicked: (offers.item as FieldSuggestions).openAll()
         }
     }

@@ -66,14 +66,16 @@ AppScaffold {
 
             required property string display
 
+            radius: Theme.groupRadius
+
             SwitchGroupTile {
                 objectName: "list-item-" + row.display
                 width: parent.width
                 leftPadding: 48
                 text: row.display
                 value: root.selection.includes(row.display)
-                first: row.index === 0
-                last: row.index === list.count - 1
+                first: row.held || row.index === 0
+                last: row.held || row.index === list.count - 1
                 onToggled: root.editor.toggle(row.display)
                 onClicked: root.selecting ? root.editor.toggle(row.display) : root.editor.edit(row.display)
             }
