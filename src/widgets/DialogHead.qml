@@ -34,10 +34,11 @@ ColumnLayout {
         ColumnLayout {
             spacing: 3
 
-            AppText {
+            UnbrokenText {
                 Layout.fillWidth: true
+                Layout.preferredWidth: 1  // its own width follows the room
                 text: root.title
-                font: root.icon ? Theme.textFont(root.narrow ? 18 : 20, 900) : Theme.titleLarge
+                full: root.icon ? Theme.textFont(root.narrow ? 18 : 20, 900) : Theme.titleLarge
             }
 
             Subtitle {
