@@ -34,6 +34,8 @@ class HtmlBlocksTest : public QObject {
                            << "•|a\n•|b\n1.|c\n2.|d\n|e";
     QTest::newRow("quotes") << "<blockquote><p>a</p><p>b</p></blockquote>c"
                             << ">|a\n>|b\n|c";
+    QTest::newRow("table") << "<table><tr><th>a<th>b<tr><td>c</td><td>d</td></tr></table>"
+                           << "|<b>a&nbsp;&nbsp;&nbsp; b</b>\n|c&nbsp;&nbsp;&nbsp; d";
     QTest::newRow("characters by name") << "&lt;b&gt; &eacute;&#x65E5;&nosuch; &amp;lt;"
                                         << "|&lt;b&gt; é日&amp;nosuch; &amp;lt;";
     QTest::newRow("what only a browser needs")
