@@ -150,7 +150,7 @@ class HtmlReader {
     const Style style{m_bold > 0 || m_isHeadCell, m_italic > 0, m_link};
     if (style != m_style) endRun();
     m_style = style;
-    m_run += words.left(mostShown - m_shown);
+    m_run += words.left(std::max<qsizetype>(0, mostShown - m_shown));
     m_shown += words.size();
     m_endsInSpace = words.endsWith(u' ');
     m_hasWords |= !words.trimmed().isEmpty();

@@ -63,6 +63,16 @@ class HtmlBlocksTest : public QObject {
     QTEST(described(htmlBlocks(html, m_base)), "blocks");
   }
 
+  void cutsALongText_data() {
+    QTest::addColumn<QString>("html");
+    QTest::newRow("one line") << QString(300'000, u'x');
+    QTest::newRow("many lines") << "<pre>" + QString("ab\n").repeated(100'000);
+  }
+  void cutsALongText() {
+    QFETCH(QString, html);
+    QVERIFY(htmlBlocks(html, m_base).first().text.remove("<br>").size() <= 50'000);
+  }
+
   void isNotHeldUp_data() {
     QTest::addColumn<QString>("part");
     for (const char *part : {"<b>",        "</b>",  "<div>",    "<ul><li>",    "<table><tr><td>x", "<blockquote>x",
