@@ -16,6 +16,7 @@ static bool isCertificateReason(const std::optional<ApiTlsFailure> &reason) {
 }
 
 std::optional<NetworkFailure> networkFailureOf(const std::exception_ptr &failure) {
+  if (!failure) return {};
   try {
     std::rethrow_exception(failure);
   } catch (const HttpFailure &http) {
