@@ -20,6 +20,7 @@ AppDialogFrame {
         spacing: Theme.rowGap
 
         SettingsIconBadge {
+            Layout.alignment: Qt.AlignTop
             icon: "dns"
             accent: Theme.blue
             size: 48
