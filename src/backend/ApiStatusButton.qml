@@ -21,13 +21,15 @@ IconButton {
     Component.onDestruction: if (status) status.shown = false
 
     Rectangle {
-        id: lamp
+        property real beat
 
         x: control.width / 2 + control.size / 14
         y: x
         width: 14
         height: 14
         radius: 7
+        scale: control.allFailed ? 1.1 - 0.32 * beat : 1
+        opacity: control.allFailed ? 1 - 0.55 * beat : 1
         border.width: 2
         border.color: Theme.panel
         color: {
@@ -42,36 +44,12 @@ IconButton {
 
         Behavior on color { ColorAnimation { duration: Theme.changeTime } }
 
-        ParallelAnimation {
+        SequentialAnimation on beat {
             running: control.allFailed && control.visible && Theme.animated
             loops: Animation.Infinite
-            onRunningChanged: if (!running) lamp.scale = lamp.opacity = 1
 
-            Pulse { property: "scale"; low: 0.78; high: 1.1 }
-            Pulse { property: "opacity"; low: 0.45; high: 1 }
-        }
-    }
-
-    component Pulse: SequentialAnimation {
-        id: pulse
-
-        required property string property
-        required property real low
-        required property real high
-
-        NumberAnimation {
-            target: lamp
-            property: pulse.property
-            from: pulse.low
-            to: pulse.high
-            duration: 900
-        }
-        NumberAnimation {
-            target: lamp
-            property: pulse.property
-            from: pulse.high
-            to: pulse.low
-            duration: 900
+            NumberAnimation { to: 1; duration: 900 }
+            NumberAnimation { to: 0; duration: 900 }
         }
     }
 }
