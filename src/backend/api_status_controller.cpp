@@ -95,6 +95,6 @@ QCoro::Task<> ApiStatusController::runExport() {
   emit changed();
   if (saved.value == true) m_toasts.showNow(qtTrId("exportSuccess"));
   if (!saved.failure) co_return;
-  diagEvent("auth.diagnostic.export.failed", {{"error_type", failureType(saved.failure).toStdString()}});
+  diagEvent("auth.diagnostic.export.failed", {{"error_type", failureType(saved.failure)}});
   m_toasts.showNow(qtTrId("apiLogExportFailed"));
 }

@@ -10,8 +10,7 @@ static const QString formerKey = "xboard.remote_config.encrypted.v1";
 
 // A copy of other sources or keys isn't found.
 static QString fingerprintOf(const Deployment::Backend &deployment) {
-  const Json parts{toJson(deployment.configSources), textToJson(deployment.contentKey),
-                   textToJson(deployment.verificationKey)};
+  const Json parts{deployment.configSources, deployment.contentKey, deployment.verificationKey};
   return QString::fromLatin1(QCryptographicHash::hash(dumpJson(parts), QCryptographicHash::Sha256).toHex());
 }
 
@@ -48,9 +47,9 @@ QByteArray ConfigCache::storedEnvelope() const {
 
 QCoro::Task<> ConfigCache::store(RemoteConfig config) {
   const Json record{{"version", 1},
-                    {"verifiedAt", textToJson(utcText(std::chrono::system_clock::now()))},
+                    {"verifiedAt", utcText(std::chrono::system_clock::now())},
                     {"candidateCount", config->endpoints.size()},
-                    {"encryptedConfig", config->rawEnvelope.toStdString()}};
+                    {"encryptedConfig", config->rawEnvelope}};
   co_await outcomeOf(m_preferences.write(m_key, QString::fromUtf8(dumpJson(record))));
 }
 

@@ -22,9 +22,9 @@ static Json readJson(const QByteArray &text, Reason reason, const char *message)
   }
 }
 
-static QByteArray decodeBase64Url(const std::string &text) {
+static QByteArray decodeBase64Url(const QString &text) {
   try {
-    return fromBase64(QByteArray::fromStdString(text).trimmed());
+    return fromBase64(text.trimmed().toUtf8());
   } catch (const FormatError &) {
     refuse(Reason::invalidEnvelope, "Invalid remote config Base64URL value");
   }
@@ -54,17 +54,17 @@ Json openRemoteConfigEnvelope(const QByteArray &text, const Deployment::Backend 
   const Json envelope = readJson(text, Reason::invalidEnvelope, "Invalid remote config envelope");
   expectEnvelope(envelope);
 
-  const QByteArray contentKey = decodeBase64Url(keys.contentKey.toStdString());
-  const QByteArray verificationKey = decodeBase64Url(keys.verificationKey.toStdString());
-  const SealedBox box{.nonce = decodeBase64Url(envelope["nonce"]),
-                      .cipherText = decodeBase64Url(envelope["ciphertext"]),
-                      .tag = decodeBase64Url(envelope["tag"])};
-  const QByteArray signature = decodeBase64Url(envelope["signature"]);
+  const QByteArray contentKey = decodeBase64Url(keys.contentKey);
+  const QByteArray verificationKey = decodeBase64Url(keys.verificationKey);
+  const SealedBox box{.nonce = decodeBase64Url(jsonToText(envelope["nonce"])),
+                      .cipherText = decodeBase64Url(jsonToText(envelope["ciphertext"])),
+                      .tag = decodeBase64Url(jsonToText(envelope["tag"]))};
+  const QByteArray signature = decodeBase64Url(jsonToText(envelope["signature"]));
   if (contentKey.size() != keySize || verificationKey.size() != keySize || box.nonce.size() != nonceSize ||
       box.tag.size() != tagSize || signature.size() != signatureSize)
     refuse(Reason::invalidKeyMaterial, "Invalid remote config key material");
 
-  if (envelope["kid"] != remoteConfigKeyId(verificationKey).toStdString())
+  if (envelope["kid"] != Json(remoteConfigKeyId(verificationKey)))
     refuse(Reason::keyMismatch, "Remote config key ID mismatch");
   const QByteArray signedText =
       linesOf(envelope, {"format", "version", "alg", "sig", "kid", "nonce", "ciphertext", "tag"});

@@ -17,6 +17,6 @@ QCoro::Task<> ApiEndpointStore::recordSuccess(QUrl endpoint) {
   const QString origin = endpoint.toString(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment |
                                            QUrl::RemoveUserInfo | QUrl::FullyEncoded);
   if (readLastSuccessfulEndpoint() == QUrl(origin)) co_return;
-  const Json changes{{lastSuccessKey.toStdString(), textToJson(origin)}, {formerKey.toStdString(), nullptr}};
+  const Json changes{{lastSuccessKey, origin}, {formerKey, nullptr}};
   co_await outcomeOf(m_preferences.change(changes));
 }

@@ -53,18 +53,18 @@ NetworkFailure classifyNetworkFailure(const std::exception_ptr &failure, const R
 }
 
 Json toLogFields(const NetworkFailure &failure) {
-  Json fields{{"reason", snakeCase(nameOf(failure.kind)).toStdString()}, {"stage", failure.stage.toStdString()}};
+  Json fields{{"reason", snakeCase(nameOf(failure.kind))}, {"stage", failure.stage}};
   const auto add = [&](const char *key, const auto &value) {
-    if (value) fields[key] = toJson(*value);
+    if (value) fields[key] = *value;
   };
-  if (failure.tlsReason) fields["tls_reason"] = snakeCase(nameOf(*failure.tlsReason)).toStdString();
+  if (failure.tlsReason) fields["tls_reason"] = snakeCase(nameOf(*failure.tlsReason));
   if (isPreSendCertificateFailure(failure)) fields["pre_send_certificate_failure"] = true;
   add("os_error_code", failure.osErrorCode);
   add("http_status", failure.httpStatus);
   add("elapsed_ms", failure.elapsedMs);
   add("endpoint_ref", failure.endpointRef);
   add("attempt_id", failure.attemptId);
-  if (failure.timeoutPhase) fields["timeout_phase"] = nameOf(*failure.timeoutPhase).toStdString();
+  if (failure.timeoutPhase) fields["timeout_phase"] = nameOf(*failure.timeoutPhase);
   add("client_error_type", failure.clientErrorType);
   if (failure.kind == ApiNetworkFailure::timeout) add("timeout_ms", failure.timeoutMs);
   add("connect_timeout_ms", failure.connectTimeoutMs);

@@ -11,9 +11,9 @@ static qint64 unixMilliseconds() {
 RequestTrace::RequestTrace(const QString &stage, const QUrl &endpoint, const Json &details)
     : m_stage(stage), m_endpoint(endpoint), m_attemptId(newAttemptId()) {
   m_timer.start();
-  m_fields = {{"stage", textToJson(stage)},
-              {"attempt_id", textToJson(m_attemptId)},
-              {"endpoint_ref", textToJson(endpointRef(endpoint))},
+  m_fields = {{"stage", stage},
+              {"attempt_id", m_attemptId},
+              {"endpoint_ref", endpointRef(endpoint)},
               {"started_at_unix_ms", unixMilliseconds()}};
   m_fields.update(details);
 }

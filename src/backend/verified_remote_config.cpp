@@ -59,8 +59,8 @@ RemoteConfig openVerified(const QByteArray &envelope, const Deployment::Backend 
   auto config = std::make_shared<VerifiedRemoteConfig>();
   try {
     config->payload = openRemoteConfigEnvelope(envelope, keys);
-    const bool isOperators = config->payload.is_array() ||
-                             config->payload.value("Authentication", Json()) == keys.authentication.toStdString();
+    const bool isOperators =
+        config->payload.is_array() || config->payload.value("Authentication", Json()) == Json(keys.authentication);
     if (!isOperators) throw FormatError("Remote config authentication failed");
   } catch (const RemoteConfigEnvelopeError &failure) {
     const bool isForged = failure.reason == RemoteConfigCipherFailure::keyMismatch ||

@@ -49,8 +49,8 @@ class BackendRequestsTest : public QObject {
     QFETCH(const QString, host);
     const QString login = "/api/v1/passport/auth/login";
     SandboxBackend sandbox;
-    sandbox.change({{"config", {{"hosts", {textToJson(host), "http://127.0.0.1:{apiB}"}}}},
-                    {"answers", {{login.toStdString(), {{"drop", "after"}}}}}});
+    sandbox.change(
+        {{"config", {{"hosts", {host, "http://127.0.0.1:{apiB}"}}}}, {"answers", {{login, {{"drop", "after"}}}}}});
     Client client(sandbox.deployment);
     const HttpRequest request = withForm({.url = client.address(login)}, {{"email", "me@tarsil.test"}});
     const auto outcome = resultOf(outcomeOf(client.backend.api.send(request, {.retry = preSendOnly})));

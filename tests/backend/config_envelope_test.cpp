@@ -42,8 +42,7 @@ class ConfigEnvelopeTest : public QObject {
     QTest::newRow("no signature") << with(good, "signature", "") << Reason::invalidEnvelope;
     QTest::newRow("no base64") << with(good, "signature", "?") << Reason::invalidEnvelope;
     QTest::newRow("long nonce") << with(good, "nonce", "AAAAAAAAAAAAAAAAAAAAAA") << Reason::invalidKeyMaterial;
-    QTest::newRow("key id in capitals") << with(good, "kid",
-                                                QString::fromStdString(values["kid"]).toUpper().toStdString() + "X")
+    QTest::newRow("key id in capitals") << with(good, "kid", jsonToText(values["kid"]).toUpper() + "X")
                                         << Reason::keyMismatch;
     QTest::newRow("other signer") << forger.seal("{}") << Reason::keyMismatch;
     QTest::newRow("other signer under our name") << with(forger.seal("{}"), "kid", values["kid"]) << Reason::signature;

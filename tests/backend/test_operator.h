@@ -19,20 +19,20 @@ class TestOperator {
 
   QByteArray seal(const QByteArray &payload, const QByteArray &associatedData = {}) const {
     Json envelope{{"format", "tarsil-config"}, {"version", 1}, {"alg", "A256GCM"}, {"sig", "Ed25519"}};
-    envelope["kid"] = remoteConfigKeyId(publicKey()).toStdString();
+    envelope["kid"] = remoteConfigKeyId(publicKey());
     const QByteArray data = associatedData.isEmpty() ? linesOf(envelope) : associatedData;
     const SealedBox box = sealBox(m_contentKey, payload, data);
-    envelope["nonce"] = base64(box.nonce).toStdString();
-    envelope["ciphertext"] = base64(box.cipherText).toStdString();
-    envelope["tag"] = box.tag.toBase64(QByteArray::Base64UrlEncoding).toStdString();  // padded, which is allowed
-    envelope["signature"] = base64(sign(linesOf(envelope))).toStdString();
+    envelope["nonce"] = base64(box.nonce);
+    envelope["ciphertext"] = base64(box.cipherText);
+    envelope["tag"] = box.tag.toBase64(QByteArray::Base64UrlEncoding);  // padded, which is allowed
+    envelope["signature"] = base64(sign(linesOf(envelope)));
     return dumpJson(envelope);
   }
 
   // A configuration that lists these hosts.
   QByteArray publish(const QList<QUrl> &hosts) const {
     Json payload{{"Authentication", "Tarsil"}, {"hosts", Json::array()}};
-    for (const QUrl &host : hosts) payload["hosts"].push_back(host.toString().toStdString());
+    for (const QUrl &host : hosts) payload["hosts"].push_back(host);
     return seal(dumpJson(payload));
   }
 
