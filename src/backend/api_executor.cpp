@@ -59,7 +59,7 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
     if (!co_await mayAskNext(course, order.endpoints.first(), request)) break;
   }
   if (course.attempts == 0)
-    throw XboardAuthException(XboardAuthFailure::noAvailableHost, "当前没有可信的 API 节点，请刷新后重试");
+    throw XboardAuthException(XboardAuthFailure::noAvailableHost, qtTrId("当前没有可信的 API 节点，请刷新后重试"));
   co_return course.last.get();
 }
 

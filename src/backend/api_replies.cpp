@@ -30,13 +30,13 @@ QCoro::Task<Json> readApiObject(HttpResponse response, QString interfaceName, QS
     isJson = false;
   }
   if (!response.isSuccess()) raiseXboardAuthError(body, response.url, fallbackMessage, response.status);
-  if (!isJson) throw XboardAuthException(XboardAuthFailure::invalidResponse, "接口返回了无法识别的数据");
+  if (!isJson) throw XboardAuthException(XboardAuthFailure::invalidResponse, qtTrId("接口返回了无法识别的数据"));
   co_return decodeApiJsonObject(body, interfaceName);
 }
 
 Json decodeApiJsonObject(const Json &body, const QString &interfaceName) {
   if (body.is_object()) return body;
-  throw XboardAuthException(XboardAuthFailure::invalidResponse, interfaceName + "返回格式不正确");
+  throw XboardAuthException(XboardAuthFailure::invalidResponse, qtTrId("%1返回格式不正确").arg(interfaceName));
 }
 
 void raiseXboardAuthError(const Json &reply, const QUrl &address, const QString &fallbackMessage, int httpStatus) {
