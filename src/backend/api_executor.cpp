@@ -44,10 +44,11 @@ static Json eventFieldsOf(const Outcome<HttpResponse> &outcome, const std::optio
 
 QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request request) {
   throwIfUnwanted(operation.stillWanted);
-  operation.budget.nextAttempt();
+  if (!operation.budget) operation.budget.emplace();
+  operation.budget->nextAttempt();
   if (!operation.candidates)
     operation.candidates =
-        co_await whileWanted(operation.stillWanted, withTimeLimit(candidates(), operation.budget.remaining()));
+        co_await whileWanted(operation.stillWanted, withTimeLimit(candidates(), operation.budget->remaining()));
 
   Course course{operation, *operation.candidates};
   while (course.attempts < operation.retry.hosts) {
@@ -74,7 +75,7 @@ ApiEndpointRegistry::Order ApiExecutor::nextHosts(Course &course) {
 QCoro::Task<bool> ApiExecutor::mayAskNext(Course &course, QUrl endpoint, Request request) {
   const ApiOperation &operation = course.operation;
   throwIfUnwanted(operation.stillWanted);
-  const std::chrono::milliseconds limit = operation.budget.nextAttempt();
+  const std::chrono::milliseconds limit = operation.budget->nextAttempt();
   course.untried.removeIf([&](const QUrl &other) { return isSameOrigin(other, endpoint); });
   const QUrl address = movedTo(endpoint, operation.url);
 

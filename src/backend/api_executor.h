@@ -34,7 +34,7 @@ struct ApiOperation {
   Wanted stillWanted = {};
   bool acceptsSuccessWhenUnwanted = false;
   std::optional<QList<QUrl>> candidates = {};  // else those of the remote configuration
-  TimeBudget budget = TimeBudget();
+  std::optional<TimeBudget> budget = {};       // else one that begins with the operation
   std::function<void(const QUrl &attempt)> onAttempt = {};
   Json eventFields = Json::object();  // more of them for each event, such as "operation"
   bool isLogged = true;               // in the event log; the host that answered is then remembered too
