@@ -58,6 +58,22 @@ class BackendRequestsTest : public QObject {
     QCOMPARE(arrivals(sandbox, login), QStringList("a"));
   }
 
+  void toolsAskAsABrowserOrInTheProgramsName() {
+    SandboxBackend sandbox;
+    Client client(sandbox.deployment);
+    HttpRequestService &tools = client.backend.requests;
+    const HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
+    QCOMPARE(resultOf(tools.sendDirect(request)).status, 204);
+    resultOf(tools.sendProxied(request));
+    client.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.globalUa = "mine"; });
+    resultOf(tools.sendProxied(request));
+
+    QStringList names;
+    for (const Json &arrived : sandbox.requests())
+      if (arrived["host"] == "web") names.append(jsonToText(arrived["headers"]["user-agent"]).section(u'/', 0, 0));
+    QCOMPARE(names, QStringList({"Mozilla", "Tarsil", "mine"}));
+  }
+
   void aReadFindsTheHealthyHost_data() {
     QTest::addColumn<Json>("switches");
     QTest::addColumn<QStringList>("asked");
