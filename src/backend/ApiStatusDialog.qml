@@ -51,8 +51,10 @@ AppDialogFrame {
         }
     }
 
-    RowLayout {
-        spacing: 14
+    GridLayout {
+        columns: root.width < 440 ? 1 : 2
+        columnSpacing: 14
+        rowSpacing: Theme.gap
 
         ApiHealthSummaryTile {
             label: qsTrId("availableEndpoints")
