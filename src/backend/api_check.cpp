@@ -4,6 +4,7 @@
 
 #include "endpoint.h"
 #include "request_trace.h"
+#include "time_limit.h"
 
 using namespace std::chrono_literals;
 
@@ -57,14 +58,14 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
   co_return result;
 }
 
-// While no source answers, the hosts of the copy in use count.
+// The operator's latest, or while no source answers the copy with which the program works. Only who pressed a button
+// waits for slow sources.
 QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
   const Wanted exists = m_exists;
-  if (force) {
-    const auto loaded =
-        co_await whileWanted(exists, outcomeOf(m_config.load({.requireEndpoints = true, .forceRefresh = true})));
-    if (loaded.value) co_return *loaded.value;
-  }
+  auto loading = m_config.load({.requireEndpoints = true, .forceRefresh = force});
+  if (!force) loading = withTimeLimit(std::move(loading), 2s);
+  const auto loaded = co_await whileWanted(exists, outcomeOf(std::move(loading)));
+  if (loaded.value) co_return *loaded.value;
   co_return co_await m_config.inUse();
 }
 

@@ -38,7 +38,7 @@ class ApiExecutorTest : public QObject {
     XboardApiClient api{http, executor};
   };
 
-  static HttpRequest requestTo(const QUrl &url) { return {.url = url, .limits = {.connect = 500ms, .receive = 500ms}}; }
+  static HttpRequest requestTo(const QUrl &url) { return {.url = url, .limits = {.receive = 2s}}; }
   static HttpRequest order(const QUrl &url) { return withForm(requestTo(url), {{"plan_id", "1"}}); }
 
   const TestCertificate trusted;

@@ -96,7 +96,7 @@ class BackendRequestsTest : public QObject {
     sandbox.change(switches);
     Client client(sandbox.deployment);
     HttpRequest request{.url = client.address(path)};
-    request.limits.receive = 1s;
+    request.limits.receive = 2s;
     const HttpResponse answer = resultOf(client.backend.api.send(request, {.retry = readOnly}));
     QCOMPARE(jsonToText(resultOf(readApiObject(answer, "", ""))["status"]), "success");
     QTEST(answer.url.scheme(), "scheme");

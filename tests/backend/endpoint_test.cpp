@@ -23,17 +23,17 @@ class EndpointTest : public QObject {
 
   void knowsTheSameHostAgain() {
     const QUrl plain("https://a.example.com");
-    const QUrl long_("https://me:secret@A.example.com:443/panel?token=1");
-    QVERIFY(isSameOrigin(plain, long_));
-    QCOMPARE(endpointRef(plain), endpointRef(long_));
+    const QUrl detailed("https://me:secret@A.example.com:443/panel?token=1");
+    QVERIFY(isSameOrigin(plain, detailed));
+    QCOMPARE(endpointRef(plain), endpointRef(detailed));
     QCOMPARE(endpointRef(plain).size(), 12);
     for (const char *other : {"https://a.example.com:8443", "http://a.example.com", "https://b.example.com"})
       QVERIFY(!isSameOrigin(plain, QUrl(other)));
 
     const QList<QUrl> list{QUrl("https://b.example.com"), QUrl("https://c.example.com"), plain};
-    QCOMPARE(orderWithPreferred(list, long_), QList<QUrl>({plain, list[0], list[1]}));
+    QCOMPARE(orderWithPreferred(list, detailed), QList<QUrl>({plain, list[0], list[1]}));
     QCOMPARE(orderWithPreferred(list, QUrl("https://d.example.com")), list);
-    QCOMPARE(movedTo(QUrl("http://b.example.com:81/panel"), long_), QUrl("http://b.example.com:81/panel?token=1"));
+    QCOMPARE(movedTo(QUrl("http://b.example.com:81/panel"), detailed), QUrl("http://b.example.com:81/panel?token=1"));
   }
 };
 

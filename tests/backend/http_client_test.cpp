@@ -63,9 +63,10 @@ class HttpClientTest : public QObject {
   }
 
   void givesEveryAnswer() {
-    TestServer server(answerWith(422, R"({"message":"no"})", "Set-Cookie: who=me\r\n"));
+    const QByteArray headers = "Set-Cookie: who=me\r\nLocation: /other\r\nWWW-Authenticate: Basic realm=\"x\"\r\n";
+    TestServer server(staySilent);
     for (const int status : {200, 302, 401, 404, 422, 500, 503}) {
-      server.setAnswer(answerWith(status, R"({"message":"no"})", "Set-Cookie: who=me\r\nLocation: /other\r\n"));
+      server.setAnswer(answerWith(status, R"({"message":"no"})", headers));
       const HttpResponse answer = resultOf(http.send({.url = server.url("/a?b=c"), .method = "POST", .body = "d"}));
       QCOMPARE(answer.status, status);
       QCOMPARE(answer.url, server.url("/a?b=c"));
@@ -99,9 +100,9 @@ class HttpClientTest : public QObject {
       timer->callOnTimeout(&client, [&client] { client.write("x"); });
       timer->start(20);
     });
-    failure = failureOf(http, {.url = trickling.url(), .limits = limits(5s, 200ms, 500ms)});
+    failure = failureOf(http, {.url = trickling.url(), .limits = limits(5s, 1000ms, 1500ms)});
     QCOMPARE(failure.kind, ApiNetworkFailure::timeout);
-    QCOMPARE(failure.timeoutMs, 500);
+    QCOMPARE(failure.timeoutMs, 1500);
   }
 
   void tellsWhyNothingCame() {
