@@ -21,8 +21,8 @@ std::chrono::milliseconds TimeBudget::nextAttempt() const {
 // How far one operation has come.
 struct ApiExecutor::Course {
   ApiOperation operation;
-  QList<QUrl> candidates;
-  QList<QUrl> untried = candidates;
+  QList<QUrl> candidates = {};
+  QList<QUrl> untried = {};
   bool httpsOnly = operation.url.scheme() == "https";
   int attempts = 0;
   Outcome<HttpResponse> last = {};
@@ -46,11 +46,14 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
   throwIfUnwanted(operation.stillWanted);
   if (!operation.budget) operation.budget.emplace();
   operation.budget->nextAttempt();
-  if (!operation.candidates)
-    operation.candidates =
+  Course course{operation};
+  if (operation.candidates)
+    course.candidates = *operation.candidates;
+  else
+    course.candidates =
         co_await whileWanted(operation.stillWanted, withTimeLimit(candidates(), operation.budget->remaining()));
+  course.untried = course.candidates;
 
-  Course course{operation, *operation.candidates};
   while (course.attempts < operation.retry.hosts) {
     const auto order = nextHosts(course);
     if (order.endpoints.isEmpty()) break;
@@ -65,10 +68,25 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
 }
 
 ApiEndpointRegistry::Order ApiExecutor::nextHosts(Course &course) {
-  if (course.httpsOnly) course.untried.removeIf([](const QUrl &endpoint) { return endpoint.scheme() != "https"; });
+  const auto isForbidden = [&](const QUrl &endpoint) { return course.httpsOnly && endpoint.scheme() != "https"; };
+  course.untried.removeIf(isForbidden);
+  if (course.untried.isEmpty() && !course.operation.candidates) {
+    takeNewHosts(course);
+    course.untried.removeIf(isForbidden);
+  }
   return m_registry.orderEndpointCandidates(
       course.candidates,
       {.preferred = course.operation.url, .allowed = course.untried, .probe = course.operation.retry.probes});
+}
+
+// A stored configuration may list hosts that are long gone. The new one often comes while they are tried.
+void ApiExecutor::takeNewHosts(Course &course) {
+  if (!m_config.current()) return;
+  for (const QUrl &endpoint : m_config.current()->endpoints) {
+    if (course.candidates.contains(endpoint)) continue;
+    course.candidates.append(endpoint);
+    course.untried.append(endpoint);
+  }
 }
 
 // Asks one host, and tells whether the next one may be asked as well.

@@ -18,9 +18,9 @@ class ApiExecutorTest : public QObject {
 
   // A running program with a configuration that lists these hosts.
   struct Backend {
-    explicit Backend(const QList<QUrl> &hosts, const TestOperator &us = {})
+    explicit Backend(const QList<QUrl> &hosts, const TestOperator &us = {}, const QStringList &sources = {})
         : preferences(home.paths()),
-          config(http, preferences, queue, us.deployment(), home.file("emergency.json")),
+          config(http, preferences, queue, us.deployment(sources), home.file("emergency.json")),
           store(preferences) {
       replaceFile(home.file("emergency.json"), us.publish(hosts));
     }
@@ -130,6 +130,18 @@ class ApiExecutorTest : public QObject {
 
     Backend nowhere({});
     QVERIFY_THROWS_EXCEPTION(XboardAuthException, resultOf(nowhere.api.send(requestTo(a.url()), {.retry = readOnly})));
+  }
+
+  void findsHostsThatTheStoredConfigurationDoesntKnow() {
+    TestServer gone(staySilent);
+    TestServer moved(answerWith(200, "{}"));
+    const TestOperator us;
+    TestServer source(answerWith(200, us.publish({moved.url()})));
+    Backend backend({gone.url()}, us, {source.url().toString()});
+    resultOf(ConfigCache(backend.preferences, us.deployment({source.url().toString()}), {})
+                 .store(openVerified(us.publish({gone.url()}), us.deployment(), true)));
+    QCOMPARE(resultOf(backend.api.send(requestTo(gone.url("/x")), {.retry = readOnly})).url, moved.url("/x"));
+    QCOMPARE(gone.requests.size(), 1);
   }
 
   void allReadsSucceedAsSoonAsOneHostIsBack() {
