@@ -9,7 +9,9 @@
 #include "event_log.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "proxy_rule.h"
 #include "qml_state.h"
+#include "remote_pictures.h"
 #include "save_dialog.h"
 #include "system_colors.h"
 #include "theme_colors.h"
@@ -68,6 +70,10 @@ void Program::dressViews() {
     m_catalog.setLanguage(locale.value_or(QString()));
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
+
+  m_engine.addImageProvider(RemotePictures::name, new RemotePictures([program = QPointer(this)](const QUrl &address) {
+                              return program ? resolveProxy(address, program->state) : QNetworkProxy::NoProxy;
+                            }));
 }
 
 void Program::rememberWindow() {

@@ -15,19 +15,19 @@ struct PictureLimits {
 // bytes and pixels, and formats that could name other files aren't read.
 class RemotePictures : public QQuickAsyncImageProvider {
  public:
-  // The proxy for an address. It is asked in another thread.
-  using ProxyFor = std::function<QNetworkProxy(const QUrl &address)>;
+  // The proxy for an address. It is asked in the thread of the views.
+  using ProxyRule = std::function<QNetworkProxy(const QUrl &address)>;
 
   // Under which the engine gets it.
   static constexpr auto name = "remote";
 
-  explicit RemotePictures(ProxyFor proxyFor, PictureLimits limits = {})
-      : m_proxyFor(std::move(proxyFor)), m_limits(limits) {}
+  explicit RemotePictures(ProxyRule proxyRule, PictureLimits limits = {})
+      : m_proxyRule(std::move(proxyRule)), m_limits(limits) {}
 
   // The id is the encoded address.
   QQuickImageResponse *requestImageResponse(const QString &id, const QSize &requestedSize) override;
 
  private:
-  const ProxyFor m_proxyFor;
+  const ProxyRule m_proxyRule;
   const PictureLimits m_limits;
 };
