@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.App
+import Tarsil.Backend
 import Tarsil.Settings
 import Tarsil.Widgets
 
@@ -9,11 +10,16 @@ AppScaffold {
     id: root
 
     required property SettingsControllers settings
+    required property ApiStatusController apiStatus
     readonly property bool compact: width < 700
 
     titleBar: BrandBar {
-        width: root.width
-        margin: panels.x
+        x: panels.x
+        width: panels.width
+
+        ApiStatusButton {
+            status: root.apiStatus
+        }
     }
 
     ScrollArea {

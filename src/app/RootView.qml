@@ -1,4 +1,5 @@
 import QtQuick
+import Tarsil.Backend
 import Tarsil.Settings
 import Tarsil.State
 import Tarsil.Widgets
@@ -8,6 +9,7 @@ Rectangle {
     id: root
 
     required property SettingsControllers settings
+    required property ApiStatusController apiStatus
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -18,6 +20,7 @@ Rectangle {
         anchors.fill: parent
         focus: true
         settings: root.settings
+        apiStatus: root.apiStatus
     }
 
     DialogHost { dialogs: root.dialogs }

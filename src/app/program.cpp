@@ -10,20 +10,26 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "qml_state.h"
+#include "save_dialog.h"
 #include "system_colors.h"
 #include "theme_colors.h"
 
-Program::Program(Storage &storage, const Config &config, const SystemFacts &facts, AppWindow &window,
-                 QQmlEngine &engine)
+Program::Program(const Deployment &deployment, Storage &storage, const Config &config, const SystemFacts &facts,
+                 AppWindow &window, QQmlEngine &engine)
     : state(config, facts),
       m_window(window),
       m_engine(engine),
       m_catalog(config.appSettingProps.locale.value_or(QString())),
-      m_saver(state, storage.settings) {
+      m_saver(state, storage.settings),
+      m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
+      m_backend(state, storage.preferences, m_foreground, deployment,
+                QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
+                [this] { return m_diagnostics.exportDiagnostics(); }) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
   rememberWindow();
+  followForeground();
   connect(&window, &AppWindow::closeRequested, this, [this] { detach(handleCloseRequest()); });
   qApp->installEventFilter(this);
 }
@@ -36,6 +42,7 @@ Program::~Program() {
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
   m_window.showView("RootView", {{"settings", QVariant::fromValue(&m_settings)},
+                                 {"apiStatus", QVariant::fromValue(&m_backend.status)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   state.initProvider.set(true);
@@ -73,6 +80,12 @@ void Program::rememberWindow() {
   for (auto signal : {&QWindow::widthChanged, &QWindow::heightChanged, &QWindow::xChanged, &QWindow::yChanged})
     connect(&m_window.window(), signal, this, remember);
   remember();
+}
+
+// What the program does without being asked waits while nobody uses it.
+void Program::followForeground() {
+  m_activity.activeProvider.follow(this, [this](bool active) { m_foreground.setWindowActive(active); });
+  state.offlineModeProvider.follow(this, [this](bool offline) { m_foreground.setSuspended(offline); });
 }
 
 QCoro::Task<> Program::handleCloseRequest() {

@@ -2,7 +2,9 @@
 
 #include "app_state.h"
 #include "app_window.h"
+#include "backend.h"
 #include "config_saver.h"
+#include "diagnostic_export.h"
 #include "dialogs.h"
 #include "exit_sequence.h"
 #include "message_catalog.h"
@@ -16,7 +18,8 @@
 class Program : public QObject {
   Q_OBJECT
  public:
-  Program(Storage &storage, const Config &config, const SystemFacts &facts, AppWindow &window, QQmlEngine &engine);
+  Program(const Deployment &deployment, Storage &storage, const Config &config, const SystemFacts &facts,
+          AppWindow &window, QQmlEngine &engine);
   ~Program() override;
 
   // Shows the first page.
@@ -34,6 +37,7 @@ class Program : public QObject {
  private:
   void dressViews();
   void rememberWindow();
+  void followForeground();
   ExitSequence::Steps exitSteps();
   QCoro::Task<> hideWindow();
   static QCoro::Task<> endProcess();
@@ -48,4 +52,7 @@ class Program : public QObject {
   Dialogs m_dialogs;
   ToastHost m_toasts;
   SettingsControllers m_settings{state, m_dialogs};
+  ForegroundActionQueue m_foreground;
+  DiagnosticExport m_diagnostics;
+  Backend m_backend;
 };

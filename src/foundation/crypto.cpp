@@ -65,6 +65,14 @@ QByteArray openBox(const QByteArray &key, const SealedBox &box, const QByteArray
   return text;
 }
 
+bool isSignatureValid(const QByteArray &publicKey, const QByteArray &text, const QByteArray &signature) {
+  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(
+      EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, bytes(publicKey), publicKey.size()), &EVP_PKEY_free);
+  const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> check(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+  return key && EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
+         EVP_DigestVerify(check.get(), bytes(signature), signature.size(), bytes(text), text.size()) == 1;
+}
+
 QByteArray fromBase64(QByteArray text) {
   const auto decoded =
       QByteArray::fromBase64Encoding(text.replace('+', '-').replace('/', '_'),

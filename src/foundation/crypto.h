@@ -24,5 +24,8 @@ class DecryptionFailure : public std::runtime_error {
 SealedBox sealBox(const QByteArray &key, const QByteArray &text, const QByteArray &associatedData);
 QByteArray openBox(const QByteArray &key, const SealedBox &box, const QByteArray &associatedData);
 
+// Whether the text was signed with the Ed25519 key to which this public one belongs.
+bool isSignatureValid(const QByteArray &publicKey, const QByteArray &text, const QByteArray &signature);
+
 // Reads both alphabets, with padding or without. Throws FormatError for anything else.
 QByteArray fromBase64(QByteArray text);

@@ -9,6 +9,10 @@ template class nlohmann::basic_json<nlohmann::ordered_map>;
 void nlohmann::adl_serializer<QString>::to_json(Json &json, const QString &text) { json = text.toStdString(); }
 void nlohmann::adl_serializer<QByteArray>::to_json(Json &json, const QByteArray &utf8) { json = utf8.toStdString(); }
 
+// Whoever walks through a value calls himself for each level; without a limit an answer from outside could end the
+// program. No document of ours comes near.
+constexpr size_t deepestLevel = 500;
+
 namespace {
 
 // Gives what Json::parse does. That one looks through all keys of an object for each further one, which takes seconds
@@ -52,6 +56,7 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
     return true;
   }
   bool open(Json value) {
+    if (m_open.size() == deepestLevel) throw FormatError(QStringLiteral("the JSON is nested too deeply"));
     Json &place = nextPlace();
     place = std::move(value);
     m_open.push_back(&place);

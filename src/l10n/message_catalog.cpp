@@ -13,6 +13,11 @@ static QString pluralForm(const QString &language, int count) {
   return lastDigit >= 2 && lastDigit <= 4 && !teen ? "few" : "many";
 }
 
+// Empty if there is none.
+static QJsonObject tableOf(const QString &name) {
+  return QJsonDocument::fromJson(QResource(":/Tarsil/L10n/" + name + ".json").uncompressedData()).object();
+}
+
 QString languageFor(const QString &setting, const QStringList &systemLanguages) {
   const QStringList languages{"en", "ja", "ru", "zh_CN"};
   if (languages.contains(setting)) return setting;
@@ -27,13 +32,14 @@ QString languageFor(const QString &setting, const QStringList &systemLanguages) 
 void MessageCatalog::setLanguage(const QString &setting) {
   const QString language = languageFor(setting, QLocale::system().uiLanguages());
   if (language == std::exchange(m_language, language)) return;
-  const QResource table(":/Tarsil/L10n/" + language + ".json");
-  m_texts = QJsonDocument::fromJson(table.uncompressedData()).object();
+  m_texts = tableOf(language);
+  const QJsonObject failures = tableOf("failures." + language);
+  for (auto text = failures.begin(); text != failures.end(); ++text) m_texts.insert(text.key(), *text);
   emit languageChanged();
 }
 
 QString MessageCatalog::translate(const char *context, const char *id, const char *, int count) const {
   if (context) return {};  // a text of Qt's own
-  const QJsonValue text = m_texts[QLatin1StringView(id)];
+  const QJsonValue text = m_texts[QString::fromUtf8(id)];
   return text.isObject() ? text[pluralForm(m_language, count)].toString() : text.toString();
 }

@@ -5,6 +5,9 @@
 
 // All texts that a user reads. Once installed in the application it answers qsTrId("retry") in QML and qtTrId("retry")
 // in C++ from the table of one language. An id without a text comes back as itself.
+//
+// Why something failed stands in the code in Chinese, as its own id: qtTrId("API 配置文件解密失败"). The other
+// languages have it in a second table, "failures.en.json".
 class MessageCatalog : public QTranslator {
   Q_OBJECT
 

@@ -16,19 +16,19 @@ struct RemoteConfigTexts {
 static RemoteConfigTexts textsOf(ApiRemoteConfigFailure kind) {
   switch (kind) {
     case ApiRemoteConfigFailure::dns:
-      return {"config_dns_failed", "API 配置域名解析失败，请检查网络或 DNS"};
+      return {"config_dns_failed", qtTrId("API 配置域名解析失败，请检查网络或 DNS")};
     case ApiRemoteConfigFailure::timeout:
-      return {"config_timeout", "API 配置连接超时，请稍后重试"};
+      return {"config_timeout", qtTrId("API 配置连接超时，请稍后重试")};
     case ApiRemoteConfigFailure::http:
-      return {"config_http_failed", "API 配置服务返回异常，请稍后重试"};
+      return {"config_http_failed", qtTrId("API 配置服务返回异常，请稍后重试")};
     case ApiRemoteConfigFailure::decrypt:
-      return {"config_decrypt_failed", "API 配置文件解密失败"};
+      return {"config_decrypt_failed", qtTrId("API 配置文件解密失败")};
     case ApiRemoteConfigFailure::signature:
-      return {"config_signature_failed", "API 配置文件签名校验失败"};
+      return {"config_signature_failed", qtTrId("API 配置文件签名校验失败")};
     case ApiRemoteConfigFailure::endpointsEmpty:
-      return {"api_endpoints_empty", "API 配置中没有可用地址"};
+      return {"api_endpoints_empty", qtTrId("API 配置中没有可用地址")};
     case ApiRemoteConfigFailure::configuration:
-      return {"config_not_configured", "API 配置地址未设置"};
+      return {"config_not_configured", qtTrId("API 配置地址未设置")};
   }
   return {};
 }

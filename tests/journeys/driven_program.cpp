@@ -130,3 +130,7 @@ void DrivenProgram::storeConfig(const Json &config) const {
 void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }
 
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }
+
+void DrivenProgram::changeBackend(const Json &switches) const {
+  replaceFile(m_directory.filePath("backend.json"), dumpJson(switches));
+}

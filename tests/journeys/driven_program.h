@@ -47,6 +47,8 @@ class DrivenProgram {
 
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
+  // How the operator's backend answers from now on: see sandbox/backend/switches.py.
+  void changeBackend(const Json &switches) const;
 
  private:
   Json ask(const Json &command);

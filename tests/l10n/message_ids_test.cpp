@@ -10,7 +10,7 @@
 // Ids that stand in the code, also as the branches of a condition: qsTrId(open ? "hide" : "show").
 QStringList idsIn(const QString &code) {
   static const QRegularExpression call(R"(\bq[st]TrId(\((?:[^()]++|(?1))*\)))");
-  static const QRegularExpression id("(?:^\\(|[?:])\\s*\"(\\w+)");
+  static const QRegularExpression id("(?:^\\(|[?:])\\s*\"(\\w+)\"");
   QStringList ids;
   for (auto calls = call.globalMatch(code); calls.hasNext();)
     for (auto found = id.globalMatch(calls.next().captured(1)); found.hasNext();) ids += found.next().captured(1);
@@ -42,6 +42,26 @@ class MessageIdsTest : public QObject {
       QFile file(files.next());
       QVERIFY(file.open(QIODevice::ReadOnly));
       hasTextsFor(idsIn(QString::fromUtf8(file.readAll())), file.fileName());
+    }
+  }
+
+  // In the code they stand in Chinese.
+  void eachFailureHasATextInAllLanguages() {
+    static const QRegularExpression chinese("qtTrId\\(\"([^\"]*[\u4e00-\u9fff][^\"]*)\"\\)");
+    QStringList ids;
+    QDirIterator files(QFINDTESTDATA("../src/l10n/en.json").section(u'/', 0, -3), {"*.cpp"}, QDir::Files,
+                       QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+      QFile file(files.next());
+      QVERIFY(file.open(QIODevice::ReadOnly));
+      for (auto found = chinese.globalMatch(QString::fromUtf8(file.readAll())); found.hasNext();)
+        ids += found.next().captured(1);
+    }
+    ids.removeDuplicates();
+    ids.sort();
+    for (const char *language : {"en", "ja", "ru"}) {
+      const QResource table(QStringLiteral(":/Tarsil/L10n/failures.%1.json").arg(language));
+      QCOMPARE(QJsonDocument::fromJson(table.uncompressedData()).object().keys(), ids);
     }
   }
 

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QCoroTask>
+#include <optional>
+
+// Asks where a file is to be saved. None if the user thinks better of it.
+QCoro::Task<std::optional<QString>> chooseSavePath(QString suggestedName, QString directory);

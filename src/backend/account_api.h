@@ -1,0 +1,30 @@
+#pragma once
+
+#include "api_executor.h"
+#include "records/account.h"
+
+// The account API, through which pages read and change what belongs to the user.
+//
+//   const HttpRequest request = authorizedRequest(session, "/api/v1/user/notice/fetch");
+//   const HttpResponse answer = co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillOnPage});
+//   const Json notices = co_await readApiObject(answer, "公告接口", "公告列表暂时不可用");
+class XboardApiClient {
+ public:
+  XboardApiClient(HttpClient &http, ApiExecutor &executor) : m_http(http), m_executor(executor) {}
+
+  // The request's address names the preferred host; the operation's own stays empty. See ApiExecutor::run.
+  QCoro::Task<HttpResponse> send(HttpRequest request, ApiOperation operation = {});
+
+  QCoro::Task<QList<QUrl>> candidates() { return m_executor.candidates(); }
+
+ private:
+  HttpClient &m_http;
+  ApiExecutor &m_executor;
+};
+
+// A GET in the name of the signed-in user, on the host that served him last. The path may have a query.
+HttpRequest authorizedRequest(const SignedInSession &session, const QString &path);
+
+// The same request as a POST with these fields.
+HttpRequest withForm(HttpRequest request, const QList<std::pair<QString, QString>> &fields);
+HttpRequest withJson(HttpRequest request, const Json &body);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "http_client.h"
+#include "remote_config.h"
+#include "shared_task.h"
+
+// Whether one host of the backend answers.
+struct EndpointProbeResult {
+  QUrl endpoint;
+  bool reachable = false;
+  std::chrono::milliseconds latency{0};
+  std::optional<NetworkFailure> failure;  // why not
+};
+
+struct RemoteConfigCheckResult {
+  QList<EndpointProbeResult> results;     // one for each host, in the operator's order
+  std::optional<NetworkFailure> failure;  // why there is none: no configuration can be had
+
+  int reachableCount() const;
+};
+
+// Finds out which hosts of the backend answer, by the same way as requests to them. A recent result serves all who ask.
+class ApiCheck {
+ public:
+  ApiCheck(HttpClient &http, RemoteConfigService &config, ForegroundActionQueue &queue,
+           Clock now = &std::chrono::system_clock::now);
+
+  // With force the remote configuration is loaded anew, too.
+  QCoro::Task<RemoteConfigCheckResult> checkRemoteConfig(bool force, Wanted stillWanted = {});
+  QCoro::Task<EndpointProbeResult> probeEndpoint(QUrl endpoint);
+
+ private:
+  QCoro::Task<RemoteConfigCheckResult> check(bool force);
+  QCoro::Task<RemoteConfig> configToCheck(bool force);
+  std::chrono::seconds lifetimeOf(const RemoteConfigCheckResult &result);
+
+  HttpClient &m_http;
+  RemoteConfigService &m_config;
+  ForegroundActionQueue &m_queue;
+  int m_network = 0;      // that was checked last
+  int m_unreachable = 0;  // results in a row without any host that answers
+  StillWanted m_life;
+  Wanted m_exists = m_life.begin();
+  SharedTask<RemoteConfigCheckResult> m_check;
+};

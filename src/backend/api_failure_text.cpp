@@ -1,0 +1,42 @@
+#include "api_failure_text.h"
+
+#include <QtGlobal>
+
+static QString describeStatus(const std::optional<int> &status) {
+  if (!status) return qtTrId("apiFailureNetwork");
+  if (*status == 429) return qtTrId("apiFailureRateLimited");
+  if (*status == 403 || *status == 407) return qtTrId("apiFailureHttpDenied").arg(*status);
+  return qtTrId("apiFailureHttp").arg(*status);
+}
+
+QString describeApiFailure(const NetworkFailure &failure) {
+  switch (failure.kind) {
+    case ApiNetworkFailure::dns:
+      return qtTrId("apiFailureDns");
+    case ApiNetworkFailure::timeout:
+      return qtTrId("apiFailureTimeout");
+    case ApiNetworkFailure::tls:
+      return qtTrId("apiFailureTls");
+    case ApiNetworkFailure::connectionRefused:
+      return qtTrId("apiFailureRefused");
+    case ApiNetworkFailure::connectionReset:
+      return qtTrId("apiFailureReset");
+    case ApiNetworkFailure::permissionDenied:
+      return qtTrId("apiFailurePermission");
+    case ApiNetworkFailure::network:
+      return qtTrId("apiFailureNetwork");
+    case ApiNetworkFailure::http:
+      return describeStatus(failure.httpStatus);
+    case ApiNetworkFailure::cancelled:
+      return qtTrId("apiFailureCancelled");
+    case ApiNetworkFailure::configDecrypt:
+      return qtTrId("apiFailureDecrypt");
+    case ApiNetworkFailure::configSignature:
+      return qtTrId("apiFailureSignature");
+    case ApiNetworkFailure::noEndpoints:
+      return qtTrId("apiFailureNoEndpoints");
+    case ApiNetworkFailure::configuration:
+      return qtTrId("apiFailureConfiguration");
+  }
+  return {};
+}

@@ -1,0 +1,80 @@
+#include "api_replies.h"
+
+#include <QDateTime>
+#include <cmath>
+
+#include "failures.h"
+
+constexpr qint64 largestSeconds = 100'000'000'000;  // what is larger are milliseconds
+
+// Whole numbers as they are, others without their fraction.
+static std::optional<qint64> wholeNumber(const Json &value) {
+  if (value.is_number_integer()) return value.get<qint64>();
+  const double number = value.get<double>();
+  if (!(std::abs(number) < 9e18)) return {};
+  return qint64(number);
+}
+
+static std::optional<qint64> readNumber(const QString &text, int base) {
+  bool isNumber = false;
+  const qint64 number = text.trimmed().toLongLong(&isNumber, base);
+  return isNumber ? std::optional(number) : std::nullopt;
+}
+
+QCoro::Task<Json> readApiObject(HttpResponse response, QString interfaceName, QString fallbackMessage) {
+  Json body;
+  bool isJson = true;
+  try {
+    body = co_await readJsonBody(response);
+  } catch (const FormatError &) {
+    isJson = false;
+  }
+  if (!response.isSuccess()) raiseXboardAuthError(body, response.url, fallbackMessage, response.status);
+  if (!isJson) throw XboardAuthException(XboardAuthFailure::invalidResponse, qtTrId("接口返回了无法识别的数据"));
+  co_return decodeApiJsonObject(body, interfaceName);
+}
+
+Json decodeApiJsonObject(const Json &body, const QString &interfaceName) {
+  if (body.is_object()) return body;
+  throw XboardAuthException(XboardAuthFailure::invalidResponse, qtTrId("%1返回格式不正确").arg(interfaceName));
+}
+
+void raiseXboardAuthError(const Json &reply, const QUrl &address, const QString &fallbackMessage, int httpStatus) {
+  const QString message = extractApiErrorMessage(reply);
+  const bool isRejection = httpStatus == 401 || httpStatus == 403;
+  throw XboardAuthException(isRejection ? XboardAuthFailure::authenticationRejected : XboardAuthFailure::unavailable,
+                            message.isEmpty() ? fallbackMessage : message,
+                            {.httpStatus = httpStatus, .endpoint = address});
+}
+
+QString extractApiErrorMessage(const Json &reply) {
+  if (!reply.is_object()) return {};
+  for (const char *key : {"message", "error"}) {
+    const Json value = reply.value(key, Json());
+    const QString text = value.is_string() ? jsonToText(value).trimmed() : QString();
+    if (!text.isEmpty()) return text;
+  }
+  return {};
+}
+
+std::optional<qint64> readJsonIntLenient(const Json &value) {
+  if (value.is_number()) return wholeNumber(value);
+  if (!value.is_string()) return {};
+  const QString text = jsonToText(value).trimmed();
+  return readNumber(text, text.contains("0x", Qt::CaseInsensitive) ? 16 : 10);
+}
+
+std::optional<qint64> parseLooseIntOrText(const Json &value) {
+  if (value.is_number()) return wholeNumber(value);
+  return value.is_string() ? readNumber(jsonToText(value), 10) : std::nullopt;
+}
+
+std::optional<qint64> parseEpochSeconds(const Json &value) {
+  if (const auto number = readJsonIntLenient(value)) {
+    if (*number <= 0) return {};
+    return *number <= largestSeconds ? *number : *number / 1000;
+  }
+  if (!value.is_string()) return {};
+  const QDateTime time = QDateTime::fromString(jsonToText(value).trimmed().replace(u' ', u'T'), Qt::ISODateWithMs);
+  return time.isValid() ? std::optional(time.toSecsSinceEpoch()) : std::nullopt;
+}

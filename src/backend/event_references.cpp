@@ -1,0 +1,21 @@
+#include "event_references.h"
+
+#include <QCryptographicHash>
+#include <chrono>
+
+#include "endpoint.h"
+
+QString endpointRef(const QUrl &endpoint) { return shortDigestRef(endpointKey(endpoint)); }
+
+QString shortDigestRef(const QString &text) {
+  const QByteArray plain = text.trimmed().toLower().toUtf8();
+  if (plain.isEmpty()) return {};
+  return QString::fromLatin1(QCryptographicHash::hash(plain, QCryptographicHash::Sha256).toHex().left(12));
+}
+
+QString newAttemptId() {
+  static qint64 attempts = 0;
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  const qint64 microseconds = std::chrono::floor<std::chrono::microseconds>(now).count();
+  return QString::number(microseconds, 36) + u'_' + QString::number(++attempts);
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QNetworkProxy>
+#include <QUrl>
+#include <chrono>
+#include <functional>
+
+#include "json.h"
+#include "records/network_failure.h"
+
+class QNetworkAccessManager;
+class QNetworkReply;
+
+enum class HttpClientErrorCategory {
+  connectionTimeout,
+  sendTimeout,
+  receiveTimeout,
+  badCertificate,
+  badResponse,
+  cancel,
+  connectionError,
+  unknown
+};
+
+struct HttpLimits {
+  std::chrono::milliseconds connect = std::chrono::seconds(5);  // TLS included
+  std::chrono::milliseconds send = std::chrono::seconds(5);     // only told in events: a small body goes with the head
+  std::chrono::milliseconds receive = std::chrono::seconds(8);  // without a single byte
+  std::chrono::milliseconds whole = std::chrono::seconds(20);
+};
+
+using HttpHeaders = QList<std::pair<QByteArray, QByteArray>>;
+
+struct HttpRequest {
+  QUrl url;
+  QByteArray method = "GET";
+  HttpHeaders headers = {};
+  // A request with a body, even an empty one, is sent once: whoever needs the outcome asks for it. A plain GET may be
+  // sent again when the connection breaks.
+  std::optional<QByteArray> body = {};
+  HttpLimits limits = {};
+  bool followsRedirects = false;
+  const QObject *owner = nullptr;  // with its end the request ends too
+};
+
+// An answer of any status.
+struct HttpResponse {
+  QUrl url;
+  int status = 0;
+  HttpHeaders headers = {};
+  QByteArray body = {};  // empty if it was too large
+
+  bool isSuccess() const { return status >= 200 && status <= 299; }
+  QByteArray header(const QByteArray &name) const;
+};
+
+// A request that got no answer, or not the one that it needed.
+class HttpFailure : public std::runtime_error {
+ public:
+  explicit HttpFailure(NetworkFailure facts);
+
+  NetworkFailure facts;  // as far as the client knows them
+};
+
+// Chooses the way of each request: a proxy, or none.
+using ProxyRule = std::function<QNetworkProxy(const QUrl &url)>;
+QNetworkProxy goDirect(const QUrl &url);
+
+// The program's only way to speak HTTP.
+//
+//   const HttpResponse answer = co_await m_http.send({.url = address, .headers = {{"Accept", "application/json"}}});
+//
+// Cookies aren't kept, and nothing but http and https is opened.
+class HttpClient {
+ public:
+  explicit HttpClient(ProxyRule proxyRule);
+  ~HttpClient();  // ends its requests
+
+  // Throws HttpFailure.
+  QCoro::Task<HttpResponse> send(HttpRequest request);
+
+ private:
+  QNetworkReply *start(const HttpRequest &request);
+  QNetworkAccessManager &freeManager();
+
+  ProxyRule m_proxyRule;
+  std::vector<std::unique_ptr<QNetworkAccessManager>> m_managers;
+};
+
+// The answer again, or HttpFailure if its status isn't a success.
+HttpResponse expectSuccess(HttpResponse response);
+
+// The body as JSON, whatever type it claims. Throws FormatError. Large ones are read outside the UI thread.
+QCoro::Task<Json> readJsonBody(HttpResponse response);
+
+// One more certificate authority for all connections from now on.
+void trustAuthority(const QString &certificateFile);

@@ -1,0 +1,210 @@
+#include "api_executor.h"
+
+#include <QTemporaryFile>
+#include <QTest>
+
+#include "../state/program_home.h"
+#include "account_api.h"
+#include "endpoint.h"
+#include "event_log.h"
+#include "test_operator.h"
+#include "test_server.h"
+#include "time_limit.h"
+
+using namespace std::chrono_literals;
+
+class ApiExecutorTest : public QObject {
+  Q_OBJECT
+
+  // A running program with a configuration that lists these hosts.
+  struct Backend {
+    explicit Backend(const QList<QUrl> &hosts, const TestOperator &us = {}, const QStringList &sources = {})
+        : preferences(home.paths()),
+          config(http, preferences, queue, us.deployment(sources), home.file("emergency.json")),
+          store(preferences) {
+      replaceFile(home.file("emergency.json"), us.publish(hosts));
+    }
+    ~Backend() { resultOf(preferences.pendingWrites()); }
+
+    ProgramHome home;
+    Preferences preferences;
+    ForegroundActionQueue queue;
+    HttpClient http{&goDirect};
+    RemoteConfigService config;
+    ApiEndpointStore store;
+    std::chrono::system_clock::time_point now{1000h};
+    ApiEndpointRegistry registry{[this] { return now; }};
+    ApiExecutor executor{config, store, registry};
+    XboardApiClient api{http, executor};
+  };
+
+  static HttpRequest requestTo(const QUrl &url) { return {.url = url, .limits = {.receive = 2s}}; }
+  static HttpRequest order(const QUrl &url) { return withForm(requestTo(url), {{"plan_id", "1"}}); }
+
+  const TestCertificate trusted;
+  const TestCertificate forged;
+
+ private slots:
+  void initTestCase() {
+    QTemporaryFile file;
+    QVERIFY(file.open());
+    file.write(trusted.certificate);
+    file.close();
+    trustAuthority(file.fileName());
+  }
+
+  void readsFromAHealthyHost_data() {
+    QTest::addColumn<TestServer::Answer>("first");
+    QTest::addColumn<bool>("wrongCertificate");
+    QTest::newRow("silent") << TestServer::Answer(staySilent) << false;
+    QTest::newRow("hangs up") << TestServer::Answer(hangUp) << false;
+    QTest::newRow("503") << answerWith(503, "") << false;
+    QTest::newRow("wrong certificate") << answerWith(200, "") << true;
+  }
+  void readsFromAHealthyHost() {
+    QFETCH(const TestServer::Answer, first);
+    QFETCH(const bool, wrongCertificate);
+    TestServer bad(first, wrongCertificate ? &forged : nullptr);
+    TestServer good(answerWith(200, "{}"), wrongCertificate ? &trusted : nullptr);
+    Backend backend({bad.url(), good.url()});
+    const QUrl address = bad.url("/api/v1/user/info?x=1");
+
+    HttpResponse answer = resultOf(backend.api.send(requestTo(address), {.retry = readOnly}));
+    QCOMPARE(answer.url, good.url("/api/v1/user/info?x=1"));
+    QVERIFY(good.requests[0].startsWith("GET /api/v1/user/info?x=1 "));
+
+    // From now on also what has one attempt only begins with the healthy host.
+    const qsizetype before = bad.requests.size();
+    backend.now += 1min;
+    answer = resultOf(backend.api.send(order(address)));
+    QCOMPARE(answer.status, 200);
+    QCOMPARE(bad.requests.size(), before);
+    resultOf(backend.preferences.pendingWrites());
+    QVERIFY(isSameOrigin(resultOf(backend.executor.candidates())[0], good.url()));
+  }
+
+  void neverRepeatsWhatMayHaveTakenEffect_data() {
+    QTest::addColumn<TestServer::Answer>("first");
+    QTest::newRow("silent") << TestServer::Answer(staySilent);
+    QTest::newRow("hangs up") << TestServer::Answer(hangUp);
+    QTest::newRow("503") << answerWith(503, "");
+  }
+  void neverRepeatsWhatMayHaveTakenEffect() {
+    QFETCH(const TestServer::Answer, first);
+    TestServer a(first);
+    TestServer b(answerWith(200, "{}"));
+    for (const RetryPolicy &policy : {singleAttempt, preSendOnly}) {
+      Backend backend({a.url(), b.url()});
+      a.requests.clear();
+      resultOf(outcomeOf(backend.api.send(order(a.url("/order")), {.retry = policy})));
+      QCOMPARE(a.requests.size(), 1);
+      QCOMPARE(b.requests.size(), 0);
+    }
+  }
+
+  void signsInElsewhereIfTheHostNeverGotIt() {
+    TestServer gone(staySilent);
+    gone.close();
+    TestServer good(answerWith(200, "{}"));
+    Backend backend({gone.url(), good.url()});
+    QCOMPARE(resultOf(backend.api.send(order(gone.url("/login")), {.retry = preSendOnly})).status, 200);
+    QCOMPARE(good.requests.size(), 1);
+  }
+
+  void trustsOnlyHttpsAfterAForgedCertificate() {
+    TestServer forger(answerWith(200, "{}"), &forged);
+    TestServer plain(answerWith(200, "{}"));
+    Backend backend({plain.url(), forger.url()});
+    backend.registry.recordFailure(plain.url(), {plain.url(), forger.url()});
+    const auto outcome = resultOf(outcomeOf(backend.api.send(requestTo(plain.url("/x")), {.retry = readOnly})));
+    QCOMPARE(networkFailureOf(outcome.failure)->kind, ApiNetworkFailure::tls);
+    QCOMPARE(plain.requests.size(), 0);
+  }
+
+  void givesTheLastAnswerIfAllHostsAreDown() {
+    TestServer a(answerWith(502, "a"));
+    TestServer b(answerWith(503, "b"));
+    Backend backend({a.url(), b.url()});
+    const HttpResponse answer = resultOf(backend.api.send(requestTo(a.url("/x")), {.retry = readOnly}));
+    QCOMPARE(answer.body, "b");
+
+    Backend nowhere({});
+    QVERIFY_THROWS_EXCEPTION(XboardAuthException, resultOf(nowhere.api.send(requestTo(a.url()), {.retry = readOnly})));
+  }
+
+  void findsHostsThatTheStoredConfigurationDoesntKnow() {
+    TestServer gone(staySilent);
+    TestServer moved(answerWith(200, "{}"));
+    const TestOperator us;
+    TestServer source(answerWith(200, us.publish({moved.url()})));
+    Backend backend({gone.url()}, us, {source.url().toString()});
+    resultOf(ConfigCache(backend.preferences, us.deployment({source.url().toString()}), {})
+                 .store(openVerified(us.publish({gone.url()}), us.deployment(), true)));
+    QCOMPARE(resultOf(backend.api.send(requestTo(gone.url("/x")), {.retry = readOnly})).url, moved.url("/x"));
+    QCOMPARE(gone.requests.size(), 1);
+  }
+
+  void allReadsSucceedAsSoonAsOneHostIsBack() {
+    TestServer a(hangUp);
+    TestServer b(hangUp);
+    Backend backend({a.url(), b.url()});
+    resultOf(outcomeOf(backend.api.send(requestTo(a.url("/x")), {.retry = readOnly})));
+    b.setAnswer(answerWith(200, "{}"));
+    backend.now += 1min;
+    std::vector<SharedResult<HttpResponse>> reads;
+    for (int i = 0; i < 20; ++i) reads.emplace_back(backend.api.send(requestTo(a.url("/x")), {.retry = readOnly}));
+    for (const auto &read : reads) QCOMPARE(resultOf(read.join()).status, 200);
+  }
+
+  void whoLeftHearsNothingAndNothingCounts() {
+    bool wanted = true;
+    const auto stillWanted = [&] { return wanted; };
+    TestServer a([&](QTcpSocket &client, const QByteArray &) {
+      wanted = false;
+      client.disconnectFromHost();
+    });
+    TestServer b(answerWith(200, "{}"));
+    Backend backend({a.url(), b.url()});
+    const ApiOperation read{.retry = readOnly, .stillWanted = stillWanted};
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(backend.api.send(requestTo(a.url("/x")), read)));
+    QCOMPARE(b.requests.size(), 0);
+
+    a.setAnswer(answerWith(200, "{}"));
+    QCOMPARE(resultOf(backend.api.send(requestTo(a.url("/x")))).url, a.url("/x"));
+
+    wanted = true;
+    a.setAnswer([&](QTcpSocket &client, const QByteArray &) {
+      wanted = false;
+      client.write(httpAnswer(200, "{}"));
+    });
+    const ApiOperation paid{.stillWanted = stillWanted, .acceptsSuccessWhenUnwanted = true};
+    QCOMPARE(resultOf(backend.api.send(requestTo(a.url("/x")), paid)).status, 200);
+  }
+
+  void keepsSecretsOutOfTheEventLog() {
+    TestServer broken(answerWith(503, R"({"token":"secret"})"));
+    Backend backend({broken.url()});
+    const SignedInSession session{.endpoint = broken.url("/login"), .authData = "secret"};
+    const HttpRequest request =
+        withForm(authorizedRequest(session, "/sub/secret?token=secret"), {{"password", "secret"}});
+    resultOf(backend.api.send(request));
+    const QString events = resultOf(EventLog::shared().readAll());
+    QVERIFY(events.contains("api.request.route.failed"));
+    QVERIFY(!events.contains("secret"));
+    QVERIFY(!events.contains("127.0.0.1"));
+  }
+
+  void staysWithinItsBudget() {
+    TestServer silent(staySilent);
+    Backend backend({silent.url()});
+    const ApiOperation read{.retry = readOnly, .budget = TimeBudget(300ms)};
+    const HttpRequest request{.url = silent.url("/x")};
+    const auto outcome = resultOf(outcomeOf(backend.api.send(request, read)));
+    QVERIFY(*networkFailureOf(outcome.failure)->timeoutMs <= 300);
+    QVERIFY_THROWS_EXCEPTION(TimedOut, resultOf(backend.api.send(request, read)));
+    QCOMPARE(silent.requests.size(), 1);
+  }
+};
+
+QTEST_GUILESS_MAIN(ApiExecutorTest)
+#include "api_executor_test.moc"

@@ -1,0 +1,110 @@
+#include "backend.h"
+
+#include <QTest>
+
+#include "../state/program_home.h"
+#include "api_replies.h"
+#include "app_state.h"
+#include "dialogs.h"
+#include "sandbox_backend.h"
+#include "toast_host.h"
+
+using namespace std::chrono_literals;
+
+// The whole way to the operator, as the program has it, against the sandbox. What counts is what arrived there.
+class BackendRequestsTest : public QObject {
+  Q_OBJECT
+
+  struct Client {
+    explicit Client(const Deployment &deployment)
+        : backend(state, preferences, queue, deployment, home.file("assets"), dialogs, toasts,
+                  []() -> QCoro::Task<bool> { co_return true; }) {}
+    ~Client() { resultOf(preferences.pendingWrites()); }
+
+    QUrl address(const QString &path) { return resultOf(backend.api.candidates())[0].resolved(QUrl(path)); }
+
+    ProgramHome home;
+    AppState state{Config()};
+    Preferences preferences{home.paths()};
+    ForegroundActionQueue queue;
+    Dialogs dialogs;
+    ToastHost toasts;
+    Backend backend;
+  };
+
+  static QStringList arrivals(const SandboxBackend &sandbox, const QString &path) {
+    QStringList list;
+    for (const Json &request : sandbox.requests())
+      if (jsonToText(request["path"]) == path) list.append(jsonToText(request["host"]));
+    return list;
+  }
+
+ private slots:
+  void aPostThatMayHaveTakenEffectArrivesOnce_data() {
+    QTest::addColumn<QString>("host");
+    QTest::newRow("http") << "http://127.0.0.1:{apiA}";
+    QTest::newRow("https") << "https://localhost:{secureA}";
+  }
+  void aPostThatMayHaveTakenEffectArrivesOnce() {
+    QFETCH(const QString, host);
+    const QString login = "/api/v1/passport/auth/login";
+    SandboxBackend sandbox;
+    sandbox.change(
+        {{"config", {{"hosts", {host, "http://127.0.0.1:{apiB}"}}}}, {"answers", {{login, {{"drop", "after"}}}}}});
+    Client client(sandbox.deployment);
+    const HttpRequest request = withForm({.url = client.address(login)}, {{"email", "me@tarsil.test"}});
+    const auto outcome = resultOf(outcomeOf(client.backend.api.send(request, {.retry = preSendOnly})));
+    QCOMPARE(networkFailureOf(outcome.failure)->kind, ApiNetworkFailure::connectionReset);
+    QCOMPARE(arrivals(sandbox, login), QStringList("a"));
+  }
+
+  void toolsAskAsABrowserOrInTheProgramsName() {
+    SandboxBackend sandbox;
+    Client client(sandbox.deployment);
+    HttpRequestService &tools = client.backend.requests;
+    const HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
+    QCOMPARE(resultOf(tools.sendDirect(request)).status, 204);
+    resultOf(tools.sendProxied(request));
+    client.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.globalUa = "mine"; });
+    resultOf(tools.sendProxied(request));
+
+    QStringList names;
+    for (const Json &arrived : sandbox.requests())
+      if (arrived["host"] == "web") names.append(jsonToText(arrived["headers"]["user-agent"]).section(u'/', 0, 0));
+    QCOMPARE(names, QStringList({"Mozilla", "Tarsil", "mine"}));
+  }
+
+  void aReadFindsTheHealthyHost_data() {
+    QTest::addColumn<Json>("switches");
+    QTest::addColumn<QStringList>("asked");
+    QTest::addColumn<QString>("scheme");
+    const std::string path = "a /api/v1/guest/comm/config";
+    const QStringList both{"a", "b"};
+    QTest::newRow("refused") << Json{{"refuse", {"a"}}} << QStringList("b") << "http";
+    QTest::newRow("503") << Json{{"answers", {{path, {{"status", 503}}}}}} << both << "http";
+    QTest::newRow("closes") << Json{{"answers", {{path, {{"drop", "before"}}}}}} << both << "http";
+    QTest::newRow("silent") << Json{{"answers", {{path, {{"delay", 60000}}}}}} << both << "http";
+    const Json hosts{"http://127.0.0.1:{apiA}", "https://localhost:{untrusted}", "http://127.0.0.1:{apiB}",
+                     "https://localhost:{secureB}"};
+    QTest::newRow("refused, then a wrong certificate")
+        << Json{{"refuse", {"a"}}, {"config", {{"hosts", hosts}}}} << QStringList("b") << "https";
+  }
+  void aReadFindsTheHealthyHost() {
+    QFETCH(const Json, switches);
+    const QString path = "/api/v1/guest/comm/config";
+    SandboxBackend sandbox;
+    sandbox.change(switches);
+    Client client(sandbox.deployment);
+    HttpRequest request{.url = client.address(path)};
+    request.limits.receive = 2s;
+    const HttpResponse answer = resultOf(client.backend.api.send(request, {.retry = readOnly}));
+    QCOMPARE(jsonToText(resultOf(readApiObject(answer, "", ""))["status"]), "success");
+    QTEST(answer.url.scheme(), "scheme");
+    QStringList asked = arrivals(sandbox, path);
+    asked.removeDuplicates();  // Qt repeats a GET by itself
+    QTEST(asked, "asked");
+  }
+};
+
+QTEST_MAIN(BackendRequestsTest)
+#include "backend_requests_test.moc"
