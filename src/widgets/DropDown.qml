@@ -11,6 +11,9 @@ T.ComboBox {
     required property var value
     property string label
     property string error
+    // As of AppTextField.
+    property bool judged: true
+    readonly property string shownError: judged ? error : ""
     property int radius: Theme.radius
 
     signal chosen(value: var)
@@ -31,7 +34,7 @@ T.ComboBox {
     rightPadding: 44
     opacity: Theme.presenceOf(control)
     Accessible.name: label
-    Accessible.description: error || displayText
+    Accessible.description: shownError || displayText
     Component.onCompleted: showValue()
     onActivated: index => {
         chosen(options[index].value)
@@ -69,7 +72,7 @@ T.ComboBox {
         height: control.height - control.topInset - control.bottomInset
         field: control
         label: control.label
-        error: control.error
+        error: control.shownError
         radius: control.radius
     }
 

@@ -16,8 +16,9 @@ Rectangle {
 
     implicitWidth: 240
     implicitHeight: content.height + (narrow ? 28 : 36)
-    // Tiles beside each other share the width evenly.
+    // Tiles beside each other share the width evenly and are equally high.
     Layout.fillWidth: true
+    Layout.fillHeight: true
     Layout.preferredWidth: 1
     radius: raised ? Theme.panelRadius : Theme.radius
     color: raised ? Theme.panel : Theme.tile
@@ -38,7 +39,7 @@ Rectangle {
         id: content
 
         x: root.narrow ? 14 : 18
-        anchors.verticalCenter: parent.verticalCenter
+        y: root.narrow ? 14 : (parent.height - height) / 2
         width: parent.width - 2 * x
         height: root.narrow ? badge.height + 8 + texts.height : Math.max(badge.height, texts.height)
 

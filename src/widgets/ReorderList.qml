@@ -22,8 +22,12 @@ ScrollList {
     // `to` is the place that the row has afterwards.
     signal moved(from: int, to: int)
 
-    function take(index: int) {
+    // Ends what still moves to its place; rows may have other numbers then.
+    function settle() {
         settling.complete()
+    }
+
+    function take(index: int) {
         // The current row outlasts its way out of view.
         currentIndex = index
         heldHeight = currentItem.height + spacing
@@ -50,6 +54,14 @@ ScrollList {
         beyond = 0
         settling.to = offsetAt(target)
         settling.start()
+    }
+
+    // The row that is moved is gone.
+    function forget() {
+        settling.stop()
+        beyond = 0
+        offset = 0
+        held = -1
     }
 
     function offsetAt(index: int): real {

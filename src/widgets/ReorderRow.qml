@@ -20,6 +20,7 @@ Item {
 
     width: list?.width ?? 0
     height: body.children[0]?.height ?? 0
+    Component.onDestruction: if (held) list.forget()
 
     Item {
         id: tile

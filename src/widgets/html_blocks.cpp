@@ -102,9 +102,10 @@ class HtmlReader {
 
   void apply(const Tag &tag) {
     const int step = tag.closes ? -1 : 1;
-    if (isOneOf(tag.name, {"b", "strong", "th"})) m_bold = std::max(0, m_bold + step);
+    if (isOneOf(tag.name, {"b", "strong"})) m_bold = std::max(0, m_bold + step);
     if (isOneOf(tag.name, {"i", "em"})) m_italic = std::max(0, m_italic + step);
-    if (isOneOf(tag.name, {"td", "th"}) && !tag.closes && m_hasWords) addWords(QChar(0x2003));
+    if (isOneOf(tag.name, {"td", "th", "tr", "table"})) m_isHeadCell = tag.name == "th" && !tag.closes;
+    if (isOneOf(tag.name, {"td", "th"}) && !tag.closes && m_hasWords) addWords(QString(3, QChar::Nbsp) + u' ');
 
     if (tag.name == "a") m_link = tag.closes ? QString() : admittedAddress(tag.address, m_base).toEncoded();
     if (tag.name == "br") addBreak();
@@ -146,10 +147,10 @@ class HtmlReader {
 
   void write(const QString &words) {
     if (words.isEmpty()) return;
-    const Style style{m_bold > 0, m_italic > 0, m_link};
+    const Style style{m_bold > 0 || m_isHeadCell, m_italic > 0, m_link};
     if (style != m_style) endRun();
     m_style = style;
-    m_run += words.left(mostShown - m_shown);
+    m_run += words.left(std::max<qsizetype>(0, mostShown - m_shown));
     m_shown += words.size();
     m_endsInSpace = words.endsWith(u' ');
     m_hasWords |= !words.trimmed().isEmpty();
@@ -165,6 +166,7 @@ class HtmlReader {
   void endRun() {
     QString run = std::exchange(m_run, {}).toHtmlEscaped();
     if (run.isEmpty()) return;
+    run.replace(QChar::Nbsp, "&nbsp;");  // StyledText would make one blank of many
     if (m_style.bold) run = "<b>" + run + "</b>";
     if (m_style.italic) run = "<i>" + run + "</i>";
     // StyledText hands an address back as it stands there.
@@ -230,7 +232,7 @@ class HtmlReader {
 
   // What is open.
   int m_bold = 0, m_italic = 0, m_quotes = 0, m_heading = 0;
-  bool m_isPlain = false;
+  bool m_isPlain = false, m_isHeadCell = false;
   QString m_link;
   // The next number of each, or 0 for one without numbers.
   QList<int> m_lists;

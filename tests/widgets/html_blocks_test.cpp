@@ -34,6 +34,8 @@ class HtmlBlocksTest : public QObject {
                            << "•|a\n•|b\n1.|c\n2.|d\n|e";
     QTest::newRow("quotes") << "<blockquote><p>a</p><p>b</p></blockquote>c"
                             << ">|a\n>|b\n|c";
+    QTest::newRow("table") << "<table><tr><th>a<th>b<tr><td>c</td><td>d</td></tr></table>"
+                           << "|<b>a&nbsp;&nbsp;&nbsp; b</b>\n|c&nbsp;&nbsp;&nbsp; d";
     QTest::newRow("characters by name") << "&lt;b&gt; &eacute;&#x65E5;&nosuch; &amp;lt;"
                                         << "|&lt;b&gt; é日&amp;nosuch; &amp;lt;";
     QTest::newRow("what only a browser needs")
@@ -59,6 +61,16 @@ class HtmlBlocksTest : public QObject {
   void takesATextApart() {
     QFETCH(QString, html);
     QTEST(described(htmlBlocks(html, m_base)), "blocks");
+  }
+
+  void cutsALongText_data() {
+    QTest::addColumn<QString>("html");
+    QTest::newRow("one line") << QString(300'000, u'x');
+    QTest::newRow("many lines") << "<pre>" + QString("ab\n").repeated(100'000);
+  }
+  void cutsALongText() {
+    QFETCH(QString, html);
+    QVERIFY(htmlBlocks(html, m_base).first().text.remove("<br>").size() <= 50'000);
   }
 
   void isNotHeldUp_data() {

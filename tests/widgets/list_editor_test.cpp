@@ -20,11 +20,14 @@ class ListEditorTest : public QObject {
     }
     ~Page() { window.reset(); }
 
+    void click(const QString &button) {
+      window->grabWindow();  // puts those that have just appeared in their places
+      TestWindow::click(button);
+    }
     void select(const QString &value) {
       const QQuickItem *row = item("list-item-" + value);
       QTest::mouseClick(window.get(), Qt::LeftButton, {},
                         row->mapToScene({row->width() - 40, row->height() / 2}).toPoint());
-      window->grabWindow();  // puts the buttons in their new places
     }
     void enter(const QString &value) {
       QTRY_VERIFY(item("dialog-text") && item("dialog-text")->hasActiveFocus());

@@ -5,8 +5,10 @@ import QtQuick.Layouts
 import Tarsil.Widgets
 
 GalleryPage {
+    id: page
+
     Panel {
-        Layout.columnSpan: parent.columns
+        Layout.columnSpan: page.compact ? 1 : 2
 
         Specimen {
             name: "DataTable"
@@ -25,9 +27,11 @@ GalleryPage {
                 model: ["TS20260112093015", "TS20260111184422", "TS20260109120003"]
 
                 row: TableRow {
+                    id: order
+
                     required property string modelData
 
-                    AppText { text: modelData; font: Theme.textFont(13, 600) }
+                    AppText { text: order.modelData; font: Theme.textFont(13, 600) }
                     AppText { text: "2026-01-12 09:30"; color: Theme.onSurfaceVariant }
                     AppText { text: "¥68.00"; font: Theme.textFont(14, 800) }
                     StatusBadge { text: qsTrId("connected"); accent: Theme.good }
@@ -72,7 +76,7 @@ GalleryPage {
                 implicitHeight: 260
                 spacing: 8
                 model: ListModel {
-                    Component.onCompleted: [1, 2, 3, 4, 5, 6, 7, 8, 9].forEach(i => append({ name: "Rule " + i }))
+                    Component.onCompleted: { for (let i = 1; i < 10; ++i) append({ name: "Rule " + i }) }
                 }
                 onMoved: (from, to) => model.move(from, to, 1)
                 delegate: ReorderRow {

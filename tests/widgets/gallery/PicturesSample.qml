@@ -3,6 +3,10 @@ import QtQuick.Layouts
 import Tarsil.Widgets
 
 GalleryPage {
+    id: page
+
+    property var rates: Array.from({ length: 60 }, (_, i) => 40 + 30 * Math.sin(i / 4) + 14 * Math.sin(i * 1.7))
+
     Panel {
         Layout.alignment: Qt.AlignTop
         spacing: Theme.panelMargin
@@ -12,13 +16,11 @@ GalleryPage {
             use: "The course of a rate."
 
             MetricGraph {
-                id: graph
-
                 Layout.fillWidth: true
                 implicitHeight: 48
                 color: Theme.blue
                 baseColor: Theme.outlineVariant
-                values: Array.from({ length: 60 }, (_, i) => 40 + 30 * Math.sin(i / 4) + 14 * Math.sin(i * 1.7))
+                values: page.rates
             }
             MetricGraph {
                 Layout.fillWidth: true
@@ -30,7 +32,7 @@ GalleryPage {
             TextButton {
                 text: qsTrId("refreshNodes")
                 icon.name: "refresh"
-                onClicked: graph.values = [...graph.values.slice(1), 90 * Math.random()]
+                onClicked: page.rates = [...page.rates.slice(1), 90 * Math.random()]
             }
         }
 

@@ -135,7 +135,7 @@ GalleryPage {
                 objectName: "options-row"
                 icon.name: "layers"
                 text: qsTrId("stackMode")
-                options: ["gVisor", "System", "Mixed"].map(name => ({ value: name, text: name }))
+                options: [{ value: "gVisor", text: "gVisor" }, { value: "System", text: "System" }]
                 value: "System"
                 onChosen: choice => value = choice
             }

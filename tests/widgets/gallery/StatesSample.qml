@@ -3,8 +3,10 @@ import QtQuick.Layouts
 import Tarsil.Widgets
 
 GalleryPage {
+    id: page
+
     PageHeader {
-        Layout.columnSpan: parent.columns
+        Layout.columnSpan: page.compact ? 1 : 2
         title: qsTrId("practicalTools")
         subtitle: qsTrId("practicalToolsSubtitle")
         icon: "business_center"
