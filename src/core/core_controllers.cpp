@@ -21,3 +21,10 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
     events.take({CoreEventType::crash, textToJson(message)});
   });
 }
+
+QCoro::Task<> CoreControllers::close() { co_await api.close(); }
+
+void CoreControllers::kill() {
+  host.kill();
+  server.close();
+}

@@ -9,6 +9,9 @@ struct CoreControllers {
   CoreControllers(AppState &state, const WindowActivity &window, const AppPaths &paths, const CommandRunner &system,
                   const CoreSurroundings &surroundings);
 
+  QCoro::Task<> close();  // for good
+  void kill();            // last of all, a core whose end wasn't seen
+
   IpcServer server;
   CoreProcessHost host;
   CoreRpcClient client;

@@ -17,7 +17,7 @@ class CoreProcessHost : public QObject {
 
   std::optional<CoreSession> session() const;
 
-  // Last of all, when the program can't wait any longer.
+  // Doesn't wait until it has ended.
   void kill();
 
  signals:

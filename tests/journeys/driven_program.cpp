@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QTest>
 
+#include "read_file.h"
 #include "replace_file.h"
 
 namespace {
@@ -112,6 +113,10 @@ QString DrivenProgram::home() const { return m_directory.filePath("home/.local/s
 QByteArray DrivenProgram::file(const QString &name) const {
   QFile file(home() + "/" + name);
   return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QByteArray DrivenProgram::outside(const QString &name) const {
+  return readFile(m_directory.filePath(name)).value_or("");
 }
 
 Config DrivenProgram::storedConfig() const {

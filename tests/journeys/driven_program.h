@@ -45,6 +45,9 @@ class DrivenProgram {
   // Puts a file where the program wants its folder.
   void blockHome() const;
 
+  // What the world outside noted.
+  QByteArray outside(const QString &name) const;
+
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
   // How the operator's backend answers from now on: see sandbox/backend/switches.py.
