@@ -124,7 +124,7 @@ void parseNodes(benchmark::State &state) {
 BENCHMARK(parseNodes)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 QCoro::Task<> askAgain(benchmark::State &state, const CoreApi &api) {
-  for (auto _ : state) benchmark::DoNotOptimize(co_await api.getProxies());
+  for (auto _ : state) benchmark::DoNotOptimize(co_await whileWanted({}, api.getProxies()));
 }
 
 void askForNodes(benchmark::State &state) {
@@ -132,8 +132,9 @@ void askForNodes(benchmark::State &state) {
   qint64 stall = 0;
   QElapsedTimer sinceTurn;
   QTimer turns;
+  turns.setTimerType(Qt::PreciseTimer);
   turns.callOnTimeout([&] { stall = std::max(stall, sinceTurn.restart()); });
-  turns.start(0);
+  turns.start(1);
   sinceTurn.start();
   QCoro::waitFor(askAgain(state, link.api));
   state.counters["stall_ms"] = double(stall);

@@ -104,8 +104,9 @@ QCoro::Task<Json> CoreApi::getConfig(qint64 profileId) const {
   const Json path = textToJson(m_paths.profileConfigPath(profileId));
   Json config = co_await require(CoreMethod::getConfig, m_client.call(CoreMethod::getConfig, path, time), time);
   if (!config.is_object()) throw FormatError("getConfig: an object is expected");
-  config["rules"] = std::move(config["rule"]);
+  Json rules = std::move(config["rule"]);
   config.erase("rule");
+  config["rules"] = std::move(rules);
   co_return config;
 }
 

@@ -120,6 +120,7 @@ void CoreProcessHost::failSession(const QString &code, std::exception_ptr cause)
   if (m_phase != DesktopCorePhase::running) return;
   const DesktopCoreFailure ended = failure(code, m_phase, std::move(cause));
   m_phase = DesktopCorePhase::failed;
+  m_server.close();  // nobody else shall take its place
   detach(endCore(m_process, m_limits));
   emit sessionFailed(ended);
 }

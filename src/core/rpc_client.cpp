@@ -8,6 +8,12 @@ using namespace std::chrono;
 // A larger message takes longer to parse than the window may stand still.
 constexpr qsizetype largestParsedAtOnce = 100'000;
 
+// Null where there is none. A plain [] would add the key, for which the object copies all that it holds.
+static Json take(Json &object, const char *key) {
+  const auto found = object.find(key);
+  return found == object.end() ? Json() : std::move(*found);
+}
+
 static CoreMethodException clientClosed() { return {"transport_disconnected", "Core RPC client is closed"}; }
 
 CoreRpcClient::CoreRpcClient(IpcServer &server, milliseconds connectionLimit)
@@ -91,11 +97,11 @@ QCoro::Task<> CoreRpcClient::readMessages() {
     const QByteArray message = m_unread.takeFirst();
     try {
       if (message.size() <= largestParsedAtOnce) {
-        take(parseJson(message));
+        handle(parseJson(message));
       } else {
         const auto parse = [message] { return std::make_shared<Json>(parseJson(message)); };
         const std::shared_ptr<Json> parsed = co_await whileWanted(m_exists, onWorker(parse));
-        take(std::move(*parsed));
+        handle(std::move(*parsed));
       }
     } catch (const std::exception &failure) {
       appLog(QStringLiteral("Failed to parse transport data: ") + failure.what(), LogLevel::error);
@@ -104,23 +110,22 @@ QCoro::Task<> CoreRpcClient::readMessages() {
   m_reading = false;
 }
 
-void CoreRpcClient::take(Json message) {
+void CoreRpcClient::handle(Json message) {
   if (!message.is_object()) throw FormatError("Core transport data is not an object");
-  const auto method = message.find("method");
-  if (method == message.end()) return takeReply(std::move(message));
+  if (!message.contains("method")) return handleReply(std::move(message));
 
-  const CoreMethod called = enumFromText<CoreMethod>(jsonToText(*method));
-  if (called == CoreMethod::message) return takeEvents(std::move(message["arguments"]));
+  const CoreMethod called = enumFromText<CoreMethod>(jsonToText(message["method"]));
+  if (called == CoreMethod::message) return handleEvents(take(message, "arguments"));
   appLog("Unknown core callback method: " + nameOf(called), LogLevel::warning);
 }
 
-void CoreRpcClient::takeReply(Json message) {
-  const Json error = std::move(message["error"]);
+void CoreRpcClient::handleReply(Json message) {
+  const Json error = take(message, "error");
   std::optional<CoreMethodException> refusal;
   if (error.is_object())
     refusal.emplace(jsonToText(error.value("code", Json())), jsonToText(error.value("message", Json())),
                     error.value("details", Json()));
-  const Json id = std::move(message["id"]);
+  const Json id = take(message, "id");
   const quint64 number = id.is_null() ? 0 : jsonToText(id).toULongLong();
 
   m_lastReply = steady_clock::now();
@@ -129,10 +134,10 @@ void CoreRpcClient::takeReply(Json message) {
   if (refusal)
     call.mapped().reply.fail(*refusal);
   else
-    call.mapped().reply.succeed(std::make_shared<Json>(std::move(message["result"])));
+    call.mapped().reply.succeed(std::make_shared<Json>(take(message, "result")));
 }
 
-void CoreRpcClient::takeEvents(Json events) {
+void CoreRpcClient::handleEvents(Json events) {
   if (!events.is_array()) events = Json::array({std::move(events)});
   for (Json &event : events) {
     if (!event.is_object()) continue;

@@ -57,9 +57,9 @@ class CoreRpcClient : public QObject {
   void wakeBefore(Time deadline);
 
   QCoro::Task<> readMessages();
-  void take(Json message);
-  void takeReply(Json message);
-  void takeEvents(Json events);
+  void handle(Json message);
+  void handleReply(Json message);
+  void handleEvents(Json events);
 
   IpcServer &m_server;
   const std::chrono::milliseconds m_connectionLimit;

@@ -133,6 +133,17 @@ class CoreProcessHostTest : public QObject {
     QCOMPARE(m_failures, QStringList());
   }
 
+  void aHostThatGoesTakesItsCoreAlong() {
+    for (const int age : {0, 20, 200, 1000}) {
+      IpcServer server(file("other"));
+      std::optional<CoreProcessHost> host(std::in_place, server, file("core"));
+      const SharedResult<CoreLifecycleResult> started(host->request(running));
+      QTest::qWait(age);
+      host.reset();
+      QTRY_COMPARE(livingCores(), 0);
+    }
+  }
+
   void nothingFollowsTheClose() {
     ask(running);
     QCOMPARE(ask(closed), "applied");
