@@ -36,7 +36,7 @@ QCoro::Task<T> reportListener(CoreMethod method, QCoro::Task<T> call) {
     co_return co_await call;
   } catch (const CoreMethodException &failure) {
     if (failure.code() == "listener_not_ready")
-      diagEvent("core.listener.failed", {{"operation", textToJson(nameOf(method))}, {"details", failure.details}});
+      diagEvent("core.listener.failed", {{"operation", method}, {"details", failure.details}});
     throw;
   }
 }
@@ -77,8 +77,8 @@ void CoreApi::tell(CoreMethod method) const { logFailure(method, m_client.call(m
 QCoro::Task<bool> CoreApi::getIsInit() const { return read<bool>(m_client.call(CoreMethod::getIsInit)); }
 
 QCoro::Task<bool> CoreApi::initCore(int version) const {
-  return read<bool>(m_client.call(CoreMethod::initClash,
-                                  {{"home-dir", textToJson(m_paths.homeDirectoryPath())}, {"version", version}}));
+  return read<bool>(
+      m_client.call(CoreMethod::initClash, {{"home-dir", m_paths.homeDirectoryPath()}, {"version", version}}));
 }
 
 QCoro::Task<qint64> CoreApi::getMemory() const { return read<qint64>(m_client.call(CoreMethod::getMemory)); }
@@ -87,21 +87,21 @@ QCoro::Task<> CoreApi::forceGc() const { co_await m_client.call(CoreMethod::forc
 
 QCoro::Task<QString> CoreApi::setupConfig(CoreSelectionParams selection) const {
   return reportListener(CoreMethod::setupConfig,
-                        text(CoreMethod::setupConfig, toJson(selection), CoreCallTime::exactly(m_limits.setup)));
+                        text(CoreMethod::setupConfig, selection, CoreCallTime::exactly(m_limits.setup)));
 }
 
 QCoro::Task<QString> CoreApi::updateConfig(UpdateParams params) const {
   return reportListener(CoreMethod::updateConfig,
-                        text(CoreMethod::updateConfig, toJson(params), CoreCallTime::exactly(m_limits.queued)));
+                        text(CoreMethod::updateConfig, params, CoreCallTime::exactly(m_limits.queued)));
 }
 
 QCoro::Task<QString> CoreApi::validateConfig(QString path, CoreCallTime time) const {
-  return text(CoreMethod::validateConfig, textToJson(path), time);
+  return text(CoreMethod::validateConfig, path, time);
 }
 
 QCoro::Task<Json> CoreApi::getConfig(qint64 profileId) const {
   const CoreCallTime time{m_limits.readConfig};
-  const Json path = textToJson(m_paths.profileConfigPath(profileId));
+  const Json path = m_paths.profileConfigPath(profileId);
   Json config = co_await require(CoreMethod::getConfig, m_client.call(CoreMethod::getConfig, path, time), time);
   if (!config.is_object()) throw FormatError("getConfig: an object is expected");
   Json rules = std::move(config["rule"]);
@@ -111,7 +111,7 @@ QCoro::Task<Json> CoreApi::getConfig(qint64 profileId) const {
 }
 
 QCoro::Task<QString> CoreApi::updateGeoData(GeoResource resource) const {
-  return text(CoreMethod::updateGeoData, textToJson(nameOf(resource)));
+  return text(CoreMethod::updateGeoData, nameOf(resource));
 }
 
 QCoro::Task<QString> CoreApi::clearEffect(qint64 profileId) const {
@@ -131,12 +131,11 @@ QCoro::Task<CoreProxiesResponse> CoreApi::getProxies() const {
 }
 
 QCoro::Task<QString> CoreApi::changeProxy(ProxyChangeRequest change) const {
-  return text(CoreMethod::changeProxy, toJson(change), CoreCallTime::exactly(m_limits.queued));
+  return text(CoreMethod::changeProxy, change, CoreCallTime::exactly(m_limits.queued));
 }
 
 QCoro::Task<Delay> CoreApi::asyncTestDelay(QString testUrl, QString proxyName) const {
-  const Json arguments = {
-      {"proxy-name", textToJson(proxyName)}, {"timeout", latencyTestTime}, {"test-url", textToJson(testUrl)}};
+  const Json arguments = {{"proxy-name", proxyName}, {"timeout", latencyTestTime}, {"test-url", testUrl}};
   const Reply reply = co_await m_client.call(CoreMethod::asyncTestDelay, arguments, CoreCallTime{m_limits.latencyTest});
   if (!reply || reply->is_null())
     throw CoreMethodException("delay_test_unavailable", "The Core did not return a delay-test result");
@@ -149,7 +148,7 @@ QCoro::Task<QList<ExternalProvider>> CoreApi::getExternalProviders() const {
 }
 
 QCoro::Task<std::optional<ExternalProvider>> CoreApi::getExternalProvider(QString name) const {
-  return read<std::optional<ExternalProvider>>(m_client.call(CoreMethod::getExternalProvider, textToJson(name)));
+  return read<std::optional<ExternalProvider>>(m_client.call(CoreMethod::getExternalProvider, name));
 }
 
 QCoro::Task<bool> CoreApi::startListener() const {

@@ -18,7 +18,7 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
   QObject::connect(&client, &CoreRpcClient::eventReceived, &events, &CoreEvents::take);
   QObject::connect(&host, &CoreProcessHost::sessionFailed, &events, [this](const DesktopCoreFailure &failure) {
     const QString message = failure.cause ? failureText(failure.cause) : "core done";
-    events.take({CoreEventType::crash, textToJson(message)});
+    events.take({CoreEventType::crash, message});
   });
 }
 

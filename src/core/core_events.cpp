@@ -69,7 +69,7 @@ void CoreEvents::takeLog(Log entry) {
 
 void CoreEvents::takeCrash(const QString &message) {
   const CoreStatus status = m_state.coreStatusProvider.read();
-  diagEvent("core.crashed", {{"message", textToJson(message)}, {"status", textToJson(nameOf(status))}});
+  diagEvent("core.crashed", {{"message", message}, {"status", status}});
   if (status != CoreStatus::connected) return;
   m_state.coreStatusProvider.set(CoreStatus::disconnected);
   if (m_window.activeProvider.read()) m_surroundings.showToast(qtTrId("networkDiagnosticCoreNotRunning"));

@@ -23,24 +23,19 @@ DesktopCoreFailure::DesktopCoreFailure(const QString &code, DesktopCorePhase pha
       cause(std::move(cause)) {}
 
 Json lifecycleResultFields(const char *operation, qint64 elapsed, const CoreLifecycleResult &result) {
-  Json fields = {{"operation", operation},
-                 {"revision", result.revision},
-                 {"outcome", textToJson(nameOf(result.outcome))},
-                 {"elapsed_ms", elapsed}};
+  Json fields = {
+      {"operation", operation}, {"revision", result.revision}, {"outcome", result.outcome}, {"elapsed_ms", elapsed}};
   if (result.session) fields.update({{"owner", "direct"}, {"generation", result.session->connection.value_or(0)}});
   return fields;
 }
 
 Json lifecycleFailureFields(const char *operation, qint64 elapsed, const std::exception_ptr &failure) {
-  Json fields = {{"operation", operation}, {"error_type", textToJson(failureType(failure))}, {"elapsed_ms", elapsed}};
+  Json fields = {{"operation", operation}, {"error_type", failureType(failure)}, {"elapsed_ms", elapsed}};
   try {
     std::rethrow_exception(failure);
   } catch (const DesktopCoreFailure &core) {
-    fields.update(
-        {{"code", textToJson(core.code())}, {"phase", textToJson(nameOf(core.phase))}, {"revision", core.revision}});
-    if (core.cause)
-      fields.update(
-          {{"cause_type", textToJson(failureType(core.cause))}, {"cause", textToJson(failureText(core.cause))}});
+    fields.update({{"code", core.code()}, {"phase", core.phase}, {"revision", core.revision}});
+    if (core.cause) fields.update({{"cause_type", failureType(core.cause)}, {"cause", failureText(core.cause)}});
   } catch (...) {
   }
   return fields;

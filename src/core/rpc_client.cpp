@@ -25,7 +25,7 @@ CoreRpcClient::CoreRpcClient(IpcServer &server, milliseconds connectionLimit)
     failAll({"transport_disconnected", "Core transport disconnected"});
   });
   connect(&server, &IpcServer::failed, this, [this](const QString &error) {
-    failAll({"transport_error", "Core transport failed", textToJson(error)});
+    failAll({"transport_error", "Core transport failed", error});
   });
   connect(&server, &IpcServer::received, this, [this](const QByteArray &message) {
     m_unread.append(message);
@@ -36,8 +36,7 @@ CoreRpcClient::CoreRpcClient(IpcServer &server, milliseconds connectionLimit)
 QCoro::Task<std::optional<Json>> CoreRpcClient::call(CoreMethod method, Json arguments, CoreCallTime time) {
   if (m_closed) throw clientClosed();
   const quint64 id = ++m_lastId;
-  const Json request = {
-      {"id", std::to_string(id)}, {"method", textToJson(nameOf(method))}, {"arguments", std::move(arguments)}};
+  const Json request = {{"id", std::to_string(id)}, {"method", method}, {"arguments", std::move(arguments)}};
 
   Call &call = m_calls[id];
   call = {method, time, dumpJson(request), steady_clock::now()};
