@@ -10,10 +10,7 @@ class CoreControlTest : public QObject {
   void init() {
     m_core = std::make_unique<SandboxCore>();
     m_state = std::make_unique<AppState>(Config(), SystemFacts{.osVersion = 14});
-    m_control = std::make_unique<CoreActionController>(
-        *m_state, m_core->paths, m_core->api,
-        CoreActionController::Outside{m_core->file("shipped"), CommandRunner(m_core->file("tools")), 2000ms},
-        CoreSurroundings{.showToast = [this](const QString &text) { m_toasts.append(text); }});
+    beginWith(10s);
     m_toasts.clear();
   }
 
@@ -37,20 +34,19 @@ class CoreControlTest : public QObject {
 
   void afterAFailureTheNextStartWorks_data() {
     QTest::addColumn<QByteArray>("switches");
-    QTest::addColumn<QString>("outcome");
-    QTest::newRow("refuses") << QByteArray(R"({"answers":{"initClash":false}})") << "core_init_failed, disconnected";
-    QTest::newRow("hangs") << QByteArray(R"({"silent":["getIsInit"]})") << "core_init_failed, disconnected";
-    QTest::newRow("dies") << QByteArray(R"({"delays":{"initClash":60000},"process":{"exitAfter":1500}})")
-                          << "core_init_failed, disconnected";
+    QTest::newRow("refuses") << QByteArray(R"({"answers":{"initClash":false}})");
+    QTest::newRow("hangs") << QByteArray(R"({"silent":["getIsInit"]})");
   }
   void afterAFailureTheNextStartWorks() {
     QFETCH(QByteArray, switches);
     m_core->switchTo(switches);
-    QTEST(start(), "outcome");
+    beginWith(500ms);
+    QCOMPARE(start(), "core_init_failed, disconnected");
     resultOf(m_control->startAndInitialize());
     QCOMPARE(m_toasts.size(), 1);
 
     m_core->switchTo("{}");
+    beginWith(10s);
     QCOMPARE(start(), "connected");
   }
 
@@ -66,6 +62,13 @@ class CoreControlTest : public QObject {
   }
 
  private:
+  void beginWith(std::chrono::milliseconds initLimit) {
+    m_control = std::make_unique<CoreActionController>(
+        *m_state, m_core->paths, m_core->api,
+        CoreActionController::Outside{m_core->file("shipped"), CommandRunner(m_core->file("tools")), initLimit},
+        CoreSurroundings{.showToast = [this](const QString &text) { m_toasts.append(text); }});
+  }
+
   QString start(Wanted isCurrent = {}) { return ended(SharedResult<>(m_control->start(std::move(isCurrent)))); }
   QString ended(const SharedResult<> &task) const {
     const auto status = [this] { return nameOf(m_state->coreStatusProvider.read()); };

@@ -20,20 +20,25 @@ class CoreJourney : public QObject {
     QCOMPARE(program.file("diagnostics/events.jsonl").count("core.crashed"), 1);
   }
 
-  void noCoreOutlivesTheProgram() {
+  void noCoreOutlivesAKilledProgram() {
+    DrivenProgram program;
+    program.start();
+    const int core = readyCore(program);
+    program.kill();
+    QTRY_VERIFY(!isAlive(core));
+  }
+
+  void noCoreOutlivesTheExit() {
     DrivenProgram program;
     program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
-    program.start();
-    const int first = readyCore(program);
-    program.closeWindow();
-    QCOMPARE(program.waitForEnd(), 0);
-    QVERIFY(!isAlive(first));
-
-    program.start();
-    const int second = readyCore(program);
-    QVERIFY(second != first);
-    program.kill();
-    QTRY_VERIFY(!isAlive(second));
+    for (const bool ignoresSignals : {false, true}) {
+      program.changeCore({{"process", {{"ignoreTerm", ignoresSignals}}}});
+      program.start();
+      const int core = readyCore(program);
+      program.closeWindow();
+      QCOMPARE(program.waitForEnd(), 0);
+      QTRY_VERIFY(!isAlive(core));
+    }
   }
 
  private:

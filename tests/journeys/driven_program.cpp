@@ -136,3 +136,7 @@ void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.f
 void DrivenProgram::changeBackend(const Json &switches) const {
   replaceFile(m_directory.filePath("backend.json"), dumpJson(switches));
 }
+
+void DrivenProgram::changeCore(const Json &switches) const {
+  replaceFile(m_directory.filePath("core.json"), dumpJson(switches));
+}

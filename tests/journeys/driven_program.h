@@ -52,6 +52,8 @@ class DrivenProgram {
   void changeMac(const Json &mac) const;
   // How the operator's backend answers from now on: see sandbox/backend/switches.py.
   void changeBackend(const Json &switches) const;
+  // What the core does other than usual: see sandbox/core/switches.py.
+  void changeCore(const Json &switches) const;
 
  private:
   Json ask(const Json &command);
