@@ -55,7 +55,8 @@ void CoreRpcClient::close() {
 }
 
 void CoreRpcClient::sendWaiting() {
-  for (auto &[id, call] : m_calls) m_server.send(std::exchange(call.unsent, {}));
+  for (auto &[id, call] : m_calls)
+    if (!call.unsent.isEmpty()) m_server.send(std::exchange(call.unsent, {}));
 }
 
 void CoreRpcClient::failAll(const CoreMethodException &failure) {
