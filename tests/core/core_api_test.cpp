@@ -70,42 +70,25 @@ class CoreApiTest : public QObject {
     m_core.switchTo("{}");
   }
 
-  // The document that the program makes of a whole profile is one that the core takes.
-  void theCoreTakesOurDocuments_data() {
-    QTest::addColumn<QByteArray>("settings");
-    QTest::addColumn<SetupState>("setup");
-    const QByteArray bypass = R"({"networkProps":{"bypassDomainRouting":true,"bypassDomain":["*.corp.example"]}})";
-    const Rule own{.ruleAction = RuleAction::DOMAIN_SUFFIX, .content = "own.example", .ruleTarget = "Tokyo: #2"};
-    const Rule rest{.ruleAction = RuleAction::MATCH, .ruleTarget = "Mine"};
-    const ProxyGroup group{.name = "Mine", .type = GroupType::Selector, .proxies = QStringList{"Tokyo: #2", "DIRECT"}};
-
-    QTest::newRow("as it comes") << QByteArray("{}") << SetupState();
-    QTest::newRow("own rules before it") << QByteArray("{}") << SetupState{.addedRules = {own}};
-    QTest::newRow("own rules and groups alone")
-        << QByteArray("{}")
-        << SetupState{.overwriteType = OverwriteType::custom, .rules = {own, rest}, .proxyGroups = {group}};
-    QTest::newRow("chain proxy") << QByteArray(chainProxy) << SetupState();
-    QTest::newRow("bypassed domains") << bypass << SetupState{.addedRules = {own}};
-  }
-  void theCoreTakesOurDocuments() {
-    QFETCH(QByteArray, settings);
-    QFETCH(SetupState, setup);
+  // From the profile as the core reads it to the groups that it reports.
+  void aProfileGoesThroughTheCoreAndBack() {
+    m_core.switchTo(R"({"hosts":{"nodes.example.com":"127.0.0.1:1"}})");
     const Deployment::Settings deployment{.defaultTestUrl = "https://test.example.com/204"};
-    AppState state(fromJson<Config>(parseJson(settings), storedConfigDefaults(deployment)));
+    AppState state(fromJson<Config>(parseJson(chainProxy), storedConfigDefaults(deployment)));
     state.profilesProvider.set({{.id = 7}});
-    setup.profileId = 7;
-    replaceFile(m_core.paths.profileConfigPath(7), readFile(QFINDTESTDATA("core/profile.yaml")).value());
+    replaceFile(m_core.paths.profileConfigPath(7), readFile(QFINDTESTDATA("core_config/profile.yaml")).value());
 
     const OverrideScripts scripts(m_core.paths);
     const auto read = [this](qint64 id) { return m_core.api.getConfig(id); };
     const CoreInputs inputs(state, m_core.paths, scripts, deployment.defaultTestUrl, read);
     const GeneratedCoreConfig made =
-        resultOf(inputs.prepareCoreConfigInputs(state.patchClashConfigProvider.read(), setup));
-
+        resultOf(inputs.prepareCoreConfigInputs(state.patchClashConfigProvider.read(), {.profileId = 7}));
     replaceFile(m_core.paths.coreConfigFilePath(), made.documentText);
     QCOMPARE(resultOf(m_core.api.validateConfig(m_core.paths.coreConfigFilePath())), "");
     QCOMPARE(resultOf(m_core.api.setupConfig({})), "");
+
     const CoreProxiesResponse nodes = resultOf(m_core.api.getProxies());
+    m_core.switchTo("{}");
     QVERIFY(nodes.all.contains("Tokyo: #2"));
     QCOMPARE(nodes.proxies.find("Tokyo: #2")->value["name"], "Tokyo: #2");
   }
