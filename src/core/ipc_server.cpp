@@ -68,6 +68,7 @@ void IpcServer::send(const QByteArray &message) {
   QByteArray length(sizeof(quint32), Qt::Uninitialized);
   qToLittleEndian(quint32(message.size()), length.data());
   m_peer->write(length + message);
+  m_peer->flush();  // now, not in a later turn of the event loop; the connection may end by it
 }
 
 void IpcServer::drop() {

@@ -55,8 +55,10 @@ void CoreRpcClient::close() {
 }
 
 void CoreRpcClient::sendWaiting() {
+  QByteArrayList messages;
   for (auto &[id, call] : m_calls)
-    if (!call.unsent.isEmpty()) m_server.send(std::exchange(call.unsent, {}));
+    if (!call.unsent.isEmpty()) messages.append(std::exchange(call.unsent, {}));
+  for (const QByteArray &message : messages) m_server.send(message);  // if that fails, all calls are gone
 }
 
 void CoreRpcClient::failAll(const CoreMethodException &failure) {

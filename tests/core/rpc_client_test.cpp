@@ -94,6 +94,15 @@ class RpcClientTest : public QObject {
     QCOMPARE(ended(resultOf(outcomeOf(next.join()))), R"("next")");
   }
 
+  void aCoreThatHasJustEndedFailsItsCalls() {
+    const SharedResult<std::optional<Json>> before(m_client->call(CoreMethod::getMemory));
+    m_peer->abort();
+    const SharedResult<std::optional<Json>> after(m_client->call(CoreMethod::getMemory));
+    for (const auto &call : {before, after})
+      QCOMPARE(ended(resultOf(outcomeOf(call.join()))),
+               "CoreMethodException(transport_disconnected, Core transport disconnected, null)");
+  }
+
   void aCallWaitsForTheCore() {
     m_peer->disconnectFromServer();
     QTRY_VERIFY(!m_server->connection());
