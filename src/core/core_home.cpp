@@ -1,7 +1,5 @@
 #include "core_home.h"
 
-#include <QDir>
-
 #include "app_log.h"
 #include "private_folder.h"
 #include "read_file.h"

@@ -75,7 +75,10 @@ QCoro::Task<> CoreProcessHost::launch() {
   m_server.listen();
   m_process = startCore(m_executable, m_server.path());
   m_session = {newSessionToken(), (*m_process)->processId()};
-  connect(m_process->operator->(), &QProcess::finished, this, &CoreProcessHost::tellChange);
+  connect(m_process->operator->(), &QProcess::finished, this, [this] {
+    tellChange();
+    failSession("unexpected_disconnect");  // a process that the core has started may hold the connection
+  });
   co_await whileWanted(m_exists, m_process->started());
 
   const auto deadline = steady_clock::now() + m_limits.connection;

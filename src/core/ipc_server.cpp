@@ -26,12 +26,13 @@ void IpcServer::close() {
 void IpcServer::welcome() {
   while (QLocalSocket *const peer = m_server.nextPendingConnection()) {
     const PeerIdentity identity = peerIdentity(peer->socketDescriptor());
-    if (m_peer || !identity.isTrusted()) {
+    if (!identity.isTrusted()) {
       appLog(QStringLiteral("Refused process %1 at the core's socket").arg(identity.processId), LogLevel::warning);
       peer->abort();
       peer->deleteLater();
       continue;
     }
+    m_server.close();  // nobody else is expected, and no file is left if the program is killed
     m_peer.reset(peer);
     ++m_connections;
     appLog(QStringLiteral("IPC Connected: %1").arg(identity.processId));

@@ -4,7 +4,8 @@
 #include <QLocalSocket>
 #include <optional>
 
-// The program's end of the link to the core: a socket that nobody but this user reaches, for one peer at a time.
+// The program's end of the link to the core: a socket that nobody but this user reaches, and which is there only until
+// the core has connected.
 //
 // Either way a message is its length, 32 bits in little-endian order, and then that many bytes.
 class IpcServer : public QObject {
@@ -17,7 +18,7 @@ class IpcServer : public QObject {
 
   QString path() const { return m_path; }
 
-  // Listens anew: whoever was connected is dropped, and nobody who came earlier is heard. Throws std::runtime_error.
+  // Waits for the next core; the former one is dropped. Throws std::runtime_error.
   void listen();
   void close();
 

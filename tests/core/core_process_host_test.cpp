@@ -28,6 +28,7 @@ if 'ignores signals' in manner: signal.signal(signal.SIGTERM, signal.SIG_IGN)
 if 'exits' in manner: sys.exit(3)
 link = socket.socket(socket.AF_UNIX)
 if 'silent' not in manner: link.connect(sys.argv[1])
+if 'has a child' in manner and os.fork() == 0: alive.close()
 if 'breaks the link' in manner: link.send(bytes(len(link.recv(4))))
 while 'silent' in manner or 'ignores' in manner: time.sleep(0.01)
 while link.recv(4096): pass
@@ -70,7 +71,14 @@ class CoreProcessHostTest : public QObject {
     QCOMPARE(livingCores(), 0);
   }
 
+  void aKilledCoreIsNoticedAtOnce_data() {
+    QTest::addColumn<QByteArray>("manner");
+    QTest::newRow("usual") << QByteArray();
+    QTest::newRow("its child holds the link") << QByteArray("has a child");
+  }
   void aKilledCoreIsNoticedAtOnce() {
+    QFETCH(QByteArray, manner);
+    replaceFile(file("manner"), manner);
     ask(running);
     ::kill(pid_t(m_host->session()->processId), SIGKILL);
     QTRY_COMPARE_WITH_TIMEOUT(m_failures, QStringList("unexpected_disconnect"), 1000);

@@ -15,13 +15,15 @@ class MemoryPollerTest : public QObject {
     MemoryPoller memory(state, core.api, 10ms);
     resultOf(core.api.start());
 
+    constexpr qint64 cores = 7'000'000'000'000;
+    QList<qint64> seen;
+    memory.memoryUsage.listen(&memory, [&](qint64, qint64 bytes) { seen.append(bytes); });
     memory.setActive(true);
-    QVERIFY(memory.memoryUsage.read() > 1'000'000);  // the program's own
-    QVERIFY(memory.memoryUsage.read() < 7'000'000'000'000);
+    QVERIFY(seen.value(0) > 1'000'000 && seen[0] < cores);  // the program's own
 
     state.coreStatusProvider.set(CoreStatus::connected);
-    QTRY_VERIFY(memory.memoryUsage.read() > 7'000'000'000'000);
-    QTRY_VERIFY(memory.memoryUsage.read() < 7'000'000'000'000);  // it goes on after a failure
+    QTRY_VERIFY(std::any_of(seen.begin(), seen.end(), [](qint64 bytes) { return bytes > cores; }));
+    QTRY_VERIFY(seen.last() < cores);  // it goes on after a failure
 
     memory.setActive(false);
     QTest::qWait(50);
