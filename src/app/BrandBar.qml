@@ -6,13 +6,10 @@ import Tarsil.Widgets
 RowLayout {
     id: root
 
-    property real margin: 20
-
     height: 56
     spacing: 12
 
     Rectangle {
-        Layout.leftMargin: root.margin
         implicitWidth: 36
         implicitHeight: 36
         radius: 10
@@ -36,7 +33,6 @@ RowLayout {
 
     AppText {
         objectName: "app-version"
-        Layout.rightMargin: root.margin
         text: "v" + Application.version
         font: Theme.description
         color: Theme.onSurfaceVariant

@@ -14,11 +14,10 @@ AppScaffold {
     readonly property bool compact: width < 700
 
     titleBar: BrandBar {
-        width: root.width
-        margin: panels.x
+        x: panels.x
+        width: panels.width
 
         ApiStatusButton {
-            Layout.rightMargin: 12
             status: root.apiStatus
         }
     }

@@ -23,6 +23,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_engine(engine),
       m_catalog(config.appSettingProps.locale.value_or(QString())),
       m_saver(state, storage.settings),
+      m_core(state, m_activity, storage.paths, CommandRunner(deployment.system.toolsDirectory),
+             {.showToast = [this](const QString &text) { m_toasts.show(text); }}),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
       m_backend(state, storage.preferences, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
@@ -50,6 +52,7 @@ void Program::open() {
   state.initProvider.set(true);
   if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
+  detach(m_core.control.startAndInitialize());
 }
 
 // Theme, language and what else all views share follow the settings.
@@ -118,8 +121,10 @@ QCoro::Task<> Program::exitApp() {
 
 ExitSequence::Steps Program::exitSteps() {
   return {.prepare = []() -> QCoro::Task<> { co_return; },  // no connection that would have to end yet
-          .finalSteps = {{"settings", [this] { return m_saver.flush(); }}, {"window", [this] { return hideWindow(); }}},
-          .process = &endProcess};
+          .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
+                         {"window", [this] { return hideWindow(); }},
+                         {"core", [this] { return m_core.close(); }}},
+          .process = [this] { return endProcess(); }};
 }
 
 QCoro::Task<> Program::hideWindow() {
@@ -128,6 +133,7 @@ QCoro::Task<> Program::hideWindow() {
 }
 
 QCoro::Task<> Program::endProcess() {
+  m_core.kill();
   diagEvent("app.exit.process_exit");
   co_await EventLog::shared().pendingWrite();
   _exit(0);

@@ -4,6 +4,7 @@
 #include "app_window.h"
 #include "backend.h"
 #include "config_saver.h"
+#include "core_controllers.h"
 #include "diagnostic_export.h"
 #include "dialogs.h"
 #include "exit_sequence.h"
@@ -40,7 +41,7 @@ class Program : public QObject {
   void followForeground();
   ExitSequence::Steps exitSteps();
   QCoro::Task<> hideWindow();
-  static QCoro::Task<> endProcess();
+  QCoro::Task<> endProcess();
 
   AppWindow &m_window;
   QQmlEngine &m_engine;
@@ -52,6 +53,7 @@ class Program : public QObject {
   Dialogs m_dialogs;
   ToastHost m_toasts;
   SettingsControllers m_settings{state, m_dialogs};
+  CoreControllers m_core;
   ForegroundActionQueue m_foreground;
   DiagnosticExport m_diagnostics;
   Backend m_backend;

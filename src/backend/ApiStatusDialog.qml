@@ -11,45 +11,13 @@ AppDialogFrame {
 
     required property ApiStatusController status
 
-    width: Math.min(680, (window?.width ?? 0) - 40)
-    bodyHeight: 760
+    objectName: "api-health-dialog"
+    title: qsTrId("loginEndpoint")
+    subtitle: qsTrId("serviceStatus")
+    icon: "dns"
+    accent: Theme.blue
+    maximumWidth: 680
     spacing: Theme.panelGap
-
-    RowLayout {
-        objectName: "api-health-dialog"
-        spacing: Theme.rowGap
-
-        SettingsIconBadge {
-            Layout.alignment: Qt.AlignTop
-            icon: "dns"
-            accent: Theme.blue
-            size: 48
-        }
-
-        ColumnLayout {
-            spacing: 2
-
-            AppText {
-                Layout.fillWidth: true
-                text: qsTrId("loginEndpoint")
-                font: Theme.panelTitle
-            }
-            AppText {
-                Layout.fillWidth: true
-                text: qsTrId("serviceStatus")
-                font: Theme.description
-                color: Theme.onSurfaceVariant
-            }
-        }
-
-        IconButton {
-            Layout.alignment: Qt.AlignTop
-            objectName: "api-health-dialog-close"
-            icon.name: "close"
-            text: qsTrId("closeAction")
-            onClicked: root.close()
-        }
-    }
 
     GridLayout {
         columns: root.width < 440 ? 1 : 2

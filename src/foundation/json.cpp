@@ -33,7 +33,9 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   bool end_array() override { return close(); }
   bool start_object(size_t) override { return open(Json::object()); }
   bool key(string_t &key) override {
-    m_open.back()->get_ref<Json::object_t &>().emplace_back(std::move(key), nullptr);
+    auto &object = m_open.back()->get_ref<Json::object_t &>();
+    if (object.size() == object.capacity()) makeRoom(object);
+    object.emplace_back(std::move(key), nullptr);
     return true;
   }
   bool end_object() override {
@@ -65,6 +67,14 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   bool close() {
     m_open.pop_back();
     return true;
+  }
+
+  // Growing by itself the object would copy all its values.
+  static void makeRoom(Json::object_t &object) {
+    Json::object_t larger;
+    larger.reserve(std::max<size_t>(8, 2 * object.size()));
+    for (auto &[key, value] : object) larger.emplace_back(key, std::move(value));
+    object = std::move(larger);
   }
 
   // Of a key that stands several times, the first place and the last value count.

@@ -18,9 +18,13 @@ struct Outcome {
   std::exception_ptr failure;
 
   // The value; a failure is thrown.
-  T get() const {
+  T get() const & {
     if (failure) std::rethrow_exception(failure);
     if constexpr (!std::is_void_v<T>) return *value;
+  }
+  T get() && {
+    if (failure) std::rethrow_exception(failure);
+    if constexpr (!std::is_void_v<T>) return std::move(*value);
   }
 };
 

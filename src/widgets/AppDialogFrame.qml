@@ -20,6 +20,7 @@ OverlayPanel {
     // One with an icon shows something, and has a cross. One that asks is small, and closed by its buttons.
     readonly property bool shows: icon !== ""
     property bool closeButton: shows
+    property string closeName: objectName ? objectName + "-close" : "dialog-close"
     property alias headControls: head.controls
 
     // The buttons at the right, and those at the left.
@@ -114,6 +115,7 @@ OverlayPanel {
                 accent: root.accent
                 closeButton: root.closeButton
                 closable: root.dismissible
+                closeName: root.closeName
                 onClosed: root.close()
             }
 

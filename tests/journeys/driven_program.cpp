@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QTest>
 
+#include "read_file.h"
 #include "replace_file.h"
 
 namespace {
@@ -117,6 +118,10 @@ QByteArray DrivenProgram::file(const QString &name) const {
   return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+QByteArray DrivenProgram::outside(const QString &name) const {
+  return readFile(m_directory.filePath(name)).value_or("");
+}
+
 Config DrivenProgram::storedConfig() const {
   const Json preferences = parseJson(file("preferences.json"));
   return fromJson<Config>(parseJson(jsonToText(preferences["config"]).toUtf8()));
@@ -133,4 +138,8 @@ void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.f
 
 void DrivenProgram::changeBackend(const Json &switches) const {
   replaceFile(m_directory.filePath("backend.json"), dumpJson(switches));
+}
+
+void DrivenProgram::changeCore(const Json &switches) const {
+  replaceFile(m_directory.filePath("core.json"), dumpJson(switches));
 }

@@ -45,10 +45,15 @@ class DrivenProgram {
   // Puts a file where the program wants its folder.
   void blockHome() const;
 
+  // What the world outside noted.
+  QByteArray outside(const QString &name) const;
+
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
   // How the operator's backend answers from now on: see sandbox/backend/switches.py.
   void changeBackend(const Json &switches) const;
+  // What the core does other than usual: see sandbox/core/switches.py.
+  void changeCore(const Json &switches) const;
 
  private:
   Json ask(const Json &command);

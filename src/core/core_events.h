@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app_state.h"
+#include "core_api.h"
+#include "core_surroundings.h"
+#include "keyed_timers.h"
+#include "window_activity.h"
+
+// Spreads what the core tells into the program's state, and tells the user what he should know.
+class CoreEvents : public QObject {
+  Q_OBJECT
+ public:
+  CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, const CoreSurroundings &surroundings);
+
+  // An event that makes no sense is logged and dropped.
+  void take(const CoreEvent &event);
+
+ private:
+  void dispatch(const CoreEvent &event);
+  void switchLog();
+  void takeLog(Log entry);
+  void takeCrash(const QString &message);
+  void takeGeoUpdate(const Json &data);
+  QCoro::Task<> reloadProvider(QString name);
+  void updateGroupsSoon(const QString &reason);
+
+  AppState &m_state;
+  const WindowActivity &m_window;
+  const CoreApi &m_api;
+  const CoreSurroundings m_surroundings;
+  Debouncer<> m_later;
+  StillWanted m_life;
+  const Wanted m_exists = m_life.begin();
+};
+
+// Errors that the core logs for a node that didn't answer its latency test; they are no news to the user.
+bool isLatencyTestNoise(const QString &payload);

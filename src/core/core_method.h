@@ -1,0 +1,38 @@
+#pragma once
+
+// What the core can be asked for, under the names that it knows. It calls the program itself by `message`, with events.
+enum class CoreMethod {
+  message,
+  initClash,
+  getIsInit,
+  forceGc,
+  shutdown,
+  validateConfig,
+  updateConfig,
+  getConfig,
+  getProxies,
+  changeProxy,
+  getTraffic,
+  getTotalTraffic,
+  resetTraffic,
+  asyncTestDelay,
+  getConnections,
+  closeConnections,
+  resetConnections,
+  closeConnection,
+  getExternalProviders,
+  getExternalProvider,
+  updateGeoData,
+  updateExternalProvider,
+  sideLoadExternalProvider,
+  startLog,
+  stopLog,
+  startListener,
+  stopListener,
+  getCountryCode,
+  getMemory,
+  crash,
+  setupConfig,
+  clearEffect,
+  updateDns
+};

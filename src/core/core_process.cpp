@@ -1,0 +1,37 @@
+#include "core_process.h"
+
+#include <QRandomGenerator>
+#include <QStringDecoder>
+
+#include "app_log.h"
+
+static void logOutput(QProcess *process, auto arrived, auto read) {
+  // One decoder for the whole stream, since a character may arrive in two pieces.
+  const auto decoder = std::make_shared<QStringDecoder>(QStringDecoder::Utf8);
+  QObject::connect(process, arrived, process, [=] {
+    const QString text = decoder->decode((process->*read)());
+    if (!text.isEmpty()) appLog(text, LogLevel::warning);
+  });
+}
+
+QString newSessionToken() {
+  std::array<quint32, 4> bits;
+  QRandomGenerator::system()->fillRange(bits.data(), bits.size());
+  return QByteArray(reinterpret_cast<const char *>(bits.data()), sizeof(bits)).toHex();
+}
+
+QString newCoreSocketPath() { return "/tmp/TarsilSocket_" + newSessionToken() + ".sock"; }
+
+std::shared_ptr<ChildProcess> startCore(const QString &executable, const QString &socketPath) {
+  const auto core = std::make_shared<ChildProcess>(executable, QStringList{socketPath});
+  QProcess *const process = core->operator->();
+  logOutput(process, &QProcess::readyReadStandardOutput, &QProcess::readAllStandardOutput);
+  logOutput(process, &QProcess::readyReadStandardError, &QProcess::readAllStandardError);
+  return core;
+}
+
+QCoro::Task<> endCore(std::shared_ptr<ChildProcess> core, CoreProcessLimits limits) {
+  if (co_await core->terminate(limits.end)) co_return;
+  (*core)->kill();
+  co_await core->terminate(limits.endAfterKill);
+}

@@ -1,0 +1,29 @@
+#include "core_rights.h"
+
+QString shellQuote(const QString &text) { return u'\'' + QString(text).replace("'", "'\\''") + u'\''; }
+
+static QString appleScriptText(QString text) { return u'"' + text.replace("\\", "\\\\").replace("\"", "\\\"") + u'"'; }
+
+OsCommand asAdministrator(const QList<OsCommand> &commands) {
+  QStringList lines;
+  for (const OsCommand &command : commands) {
+    QStringList words{command.program};
+    for (const QString &argument : command.arguments) words.append(shellQuote(argument));
+    lines.append(words.join(' '));
+  }
+  const QString script = "do shell script " + appleScriptText(lines.join(" && ")) + " with administrator privileges";
+  return OsCommand("/usr/bin/osascript", "-e", script).withoutLimit();
+}
+
+QCoro::Task<bool> isCoreExecutablePrivileged(CommandRunner system, QString path) {
+  const ProcessRunResult result = co_await system.run({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", path});
+  const QStringList words = result.standardOutput.trimmed().split(' ');
+  co_return words.first() == "root:admin" && words.value(1).mid(3, 1) == "s";
+}
+
+QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString path) {
+  if (co_await isCoreExecutablePrivileged(system, path)) co_return AuthorizeCode::none;
+  const OsCommand change = asAdministrator({{"chown", "root:admin", path}, {"chmod", "+sx", path}});
+  const ProcessRunResult result = co_await system.run(change);
+  co_return result.exitCode == 0 ? AuthorizeCode::success : AuthorizeCode::error;
+}

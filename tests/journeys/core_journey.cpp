@@ -1,0 +1,65 @@
+#include <signal.h>
+
+#include <QTest>
+
+#include "driven_program.h"
+#include "read_file.h"
+
+// The core comes with the program and goes with it, however either of them ends.
+class CoreJourney : public QObject {
+  Q_OBJECT
+ private slots:
+  void aKilledCoreIsNoticedAtOnce() {
+    DrivenProgram program;
+    program.start();
+    const int core = readyCore(program);
+
+    kill(core, SIGKILL);
+    QTRY_COMPARE_WITH_TIMEOUT(program.file("diagnostics/events.jsonl").count("core.crashed"), 1, 1000);
+    program.click("theme-dark");
+    QCOMPARE(program.file("diagnostics/events.jsonl").count("core.crashed"), 1);
+  }
+
+  void noCoreOutlivesAKilledProgram() {
+    DrivenProgram program;
+    program.start();
+    const int core = readyCore(program);
+    program.kill();
+    QTRY_VERIFY(!isAlive(core));
+  }
+
+  void noCoreOutlivesTheExit() {
+    DrivenProgram program;
+    program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
+    for (const bool ignoresSignals : {false, true}) {
+      program.changeCore({{"process", {{"ignoreTerm", ignoresSignals}}}});
+      program.start();
+      const int core = readyCore(program);
+      program.closeWindow();
+      QCOMPARE(program.waitForEnd(), 0);
+      QTRY_VERIFY(!isAlive(core));
+    }
+  }
+
+ private:
+  // The process that was last told to get ready.
+  static int readyCore(DrivenProgram &program) {
+    program.item("brand-name");
+    int core = 0;
+    const bool ready = QTest::qWaitFor(
+        [&] {
+          for (const QByteArray &line : program.outside("core-calls.jsonl").split('\n'))
+            if (line.contains("initClash")) core = parseJson(line)["pid"];
+          return isAlive(core);
+        },
+        30000);
+    return ready ? core : throw std::runtime_error("no core gets ready");
+  }
+
+  // One that has ended but that nobody has asked after has no command line any more.
+  static bool isAlive(int process) {
+    return !readFile(QStringLiteral("/proc/%1/cmdline").arg(process)).value_or("").isEmpty();
+  }
+};
+QTEST_GUILESS_MAIN(CoreJourney)
+#include "core_journey.moc"
