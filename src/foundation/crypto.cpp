@@ -55,7 +55,8 @@ SealedBox sealBox(const QByteArray &key, const QByteArray &text, const QByteArra
 }
 
 QByteArray openBox(const QByteArray &key, const SealedBox &box, const QByteArray &associatedData) {
-  if (box.tag.size() != tagSize) throw DecryptionFailure();  // a shorter one would be easier to forge
+  // A shorter tag would be easier to forge.
+  if (box.tag.size() != tagSize || box.nonce.size() != nonceSize) throw DecryptionFailure();
   const Cipher cipher = beginCipher(false, key, box.nonce, associatedData);
   const QByteArray text = run(cipher, box.cipherText);
   QByteArray tag = box.tag;
@@ -77,6 +78,8 @@ QByteArray fromBase64(QByteArray text) {
   const auto decoded =
       QByteArray::fromBase64Encoding(text.replace('+', '-').replace('/', '_'),
                                      QByteArray::Base64UrlEncoding | QByteArray::AbortOnBase64DecodingErrors);
-  if (!decoded) throw FormatError("the text isn't valid base64");
+  const qsizetype padding = text.endsWith("==") ? 2 : text.endsWith('=');
+  // Qt drops a last character that alone holds no byte.
+  if (!decoded || (text.size() - padding) % 4 == 1) throw FormatError("the text isn't valid base64");
   return *decoded;
 }

@@ -34,12 +34,16 @@ class CryptoTest : public QObject {
     cut.tag.chop(12);  // four bytes can be guessed
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, openBox(key, changed, associated));
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, openBox(key, cut, associated));
+    SealedBox shortNonce = box;
+    shortNonce.nonce.chop(1);
+    QVERIFY_THROWS_EXCEPTION(DecryptionFailure, openBox(key, shortNonce, associated));
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, openBox(key, box, "other"));
   }
 
   void readsBothBase64Alphabets() {
     for (const char *same : {"-_8=", "+/8=", "-_8"}) QCOMPARE(fromBase64(same), QByteArray("\xfb\xff"));
-    for (const char *broken : {"-_8=x", "a b", "ä"}) QVERIFY_THROWS_EXCEPTION(FormatError, fromBase64(broken));
+    for (const char *broken : {"-_8=x", "a b", "ä", "-", "-_8AA", "A==="})
+      QVERIFY_THROWS_EXCEPTION(FormatError, fromBase64(broken));
   }
 };
 QTEST_GUILESS_MAIN(CryptoTest)
