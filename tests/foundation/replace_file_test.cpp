@@ -39,6 +39,32 @@ class ReplaceFileTest : public QObject {
     QCOMPARE(QDir(m_folder.path()).entryList(QDir::Files), QStringList{"config.yaml"});
   }
 
+  void whatAKilledWriteLeftGoesLater() {
+    const QTemporaryDir folder;
+    const QDir dir(folder.path());
+    const auto leave = [&](const QString &name, int hoursAgo) {
+      QFile file(dir.filePath(name));
+      QVERIFY(file.open(QFile::WriteOnly));
+      file.setFileTime(QDateTime::currentDateTime().addSecs(-3600 * hoursAgo), QFile::FileModificationTime);
+    };
+    leave("a.yaml.fAHcnC.unfinished", 1);
+    leave("a.yaml.BacKup", 1);
+    leave("b.yaml.qXsTuv.unfinished", 0);  // somebody may be writing it
+
+    replaceFile(dir.filePath("c.yaml"), "c");
+
+    QCOMPARE(dir.entryList(QDir::Files), (QStringList{"a.yaml.BacKup", "b.yaml.qXsTuv.unfinished", "c.yaml"}));
+  }
+
+  void aLinkStaysALink() {
+    const QString path = m_folder.filePath("target.yaml"), link = m_folder.filePath("link.yaml");
+    replaceFile(path, "old");
+    QVERIFY(QFile::link(path, link));
+    replaceFile(link, "new");
+    QVERIFY(QFileInfo(link).isSymLink());
+    QCOMPARE(contentOf(path), "new");
+  }
+
  private:
   static QByteArray contentOf(const QString &path) {
     QFile file(path);
