@@ -46,17 +46,31 @@ void hideUrls(QString &text) {
   apply(rules, text);
 }
 
+// A character as it stands in a path, in a link or in JSON.
+QString inAnyForm(char32_t character) {
+  if (character == U'/') return R"((?:\\*/|%(?:25)*2[Ff]))";
+  const QString text = QString::fromUcs4(&character, 1);
+  const QString inLink = QString::fromLatin1(text.toUtf8().toPercentEncoding());
+  if (!inLink.startsWith(u'%')) return QRegularExpression::escape(text);
+  QString inJson;
+  for (const QChar unit : text) inJson += R"(\\+u)" + QString::number(0x10000 + unit.unicode(), 16).mid(1);
+  return "(?:" + QRegularExpression::escape(text) + "|(?i:" + QString(inLink).replace("%", "%(?:25)*") + '|' + inJson +
+         "))";
+}
+
 void hideHome(QString &text) {
-  if (!text.contains(u'/')) return;
   const QString home = qEnvironmentVariable("HOME");
-  if (home.size() > 1) text.replace(home, "<home>");
+  if (home.size() < 2 || !(text.contains(u'/') || text.contains(u'%'))) return;
+  QString pattern;
+  for (const char32_t character : home.toUcs4()) pattern += inAnyForm(character);
+  text.replace(QRegularExpression(pattern), "<home>");
 }
 
 void hidePersonalData(QString &text) {
   static const Rules rules{
       rule(u"@", R"(\b[A-Z0-9._%+-]+@[A-Z0-9.-]+\.[A-Z]{2,}\b)", "<redacted-email>"),
-      rule(u".", R"((?<![\d.])(?:\d{1,3}\.){3}\d{1,3}(?![\d.]))", "<redacted-ip>"),
-      rule(u":", R"(\b(?:[0-9a-f]{1,4}:){2,}[0-9a-f:]{0,39}\b)", "<redacted-ip>"),
+      rule(u".", R"((?<!\d)(?<!\d\.)(?:\d{1,3}\.){3}\d{1,3}(?!\.?\d))", "<redacted-ip>"),
+      rule(u":", R"((?<![\w:])(?:[0-9a-f]{1,4}:(?=[0-9a-f]{0,4}:)|::(?=[0-9a-f]))[0-9a-f:]*+(?!\w))", "<redacted-ip>"),
       // The second half passes over what is no host in one step, instead of trying again from each of its words.
       rule(u".", R"(\b(?:[a-z0-9-]++\.)+[a-z]{2,}(?::\d{1,5})?\b|\b(?:[a-z0-9-]++\.?)++(*SKIP)(*FAIL))",
            "<redacted-host>"),
@@ -66,8 +80,8 @@ void hidePersonalData(QString &text) {
 
 void hideSecrets(QString &text) {
   static const Rules rules{
-      rule(u":=%", "authorization" + is + value, "authorization=<redacted>"),
-      rule(u"bB", R"(\bbearer(?:[\h\v]|%(?:25)*20)+[^\h\v,;]+)", "bearer <redacted>"),
+      rule(u":=%", "(?<!tun_)authorization" + is + value, "authorization=<redacted>"),
+      rule(u"bB", R"(\bbearer(?:[\h\v]++|%(?:25)*+20)++[^\h\v,;]+)", "bearer <redacted>"),
       rule(u":=%", "(token|password|passwd|secret|auth_?data|subscribe_?url)" + is + value, R"(\1=<redacted>)")};
   apply(rules, text);
 }
@@ -77,13 +91,17 @@ void hideServers(QString &text) {
   apply(rules, text);
 }
 
-// "https://user:password@host:1/path" becomes "https://host:1".
+// "https://user:password@host:1/path" becomes "https://host:1". A link to a single server is one long word that holds
+// its password.
 void shortenUrls(QString &text) {
-  static const Rules rules{rule(u":%",
-                                "(" + colon + slashes + "(?!/)(?:(?!%(?:25)*(?:2f|3f|23))" + inAuthority + "|" +
-                                    ipv6Host + ")*+)" + inUrl + "*",
-                                R"(\1)"),
-                           rule(u"@%", "(" + colon + slashes + ")" + inAuthority + "*(?:@|%(?:25)*40)", R"(\1)")};
+  static const Rules rules{
+      rule(u":%", R"((?<!\bhttp)(?<!\bhttps)()" + colon + slashes + R"()(?!/)[\w%+/=-]{20})" + inUrl + "*",
+           R"(\1<redacted>)"),
+      rule(u":%",
+           "(" + colon + slashes + "(?!/)(?:(?!%(?:25)*(?:2f|3f|23))" + inAuthority + "|" + ipv6Host + ")*+)" + inUrl +
+               "*",
+           R"(\1)"),
+      rule(u"@%", "(" + colon + slashes + ")" + inAuthority + "*(?:@|%(?:25)*40)", R"(\1)")};
   apply(rules, text);
 }
 
@@ -95,6 +113,7 @@ bool isSensitive(const QString &key) {
   static const QStringList endings{"password",      "passwd",   "token",       "secret",
                                    "authorization", "authdata", "subscribeurl"};
   QString plain = key.toLower().remove(u'_').remove(u'-');
+  if (plain == "tunauthorization") return false;  // a state
   return whole.contains(plain) ||
          std::any_of(endings.begin(), endings.end(), [&](const QString &ending) { return plain.endsWith(ending); });
 }
