@@ -24,6 +24,6 @@ QCoro::Task<T> withTimeLimit(QCoro::Task<T> task, std::chrono::milliseconds limi
   QTimer timer;
   timer.setSingleShot(true);
   QObject::connect(&timer, &QTimer::timeout, [=] { result.fail(TimedOut(limit, message)); });
-  timer.start(limit);
+  timer.start(std::max(limit, std::chrono::milliseconds(0)));  // one with a negative time never ends
   co_return co_await result.join();
 }

@@ -2,6 +2,7 @@
 
 #include <QTest>
 
+#include "app_log.h"
 #include "result_of.h"
 #include "serial_task_queue.h"
 #include "shared_task.h"
@@ -67,6 +68,7 @@ class WaitingTest : public QObject {
       QCoreApplication::processEvents();
     }
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(withTimeLimit(fail("early"), 5s)));
+    QVERIFY_THROWS_EXCEPTION(TimedOut, resultOf(withTimeLimit(SharedResult<>().join(), -1ms)));  // no time was left
   }
 
   void everybodyWhoJoinedGetsTheFailure() {
@@ -80,10 +82,14 @@ class WaitingTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(result.join()));
   }
 
-  void aSupersededTaskEndsQuietly() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+  void ofADetachedTaskOnlyAFailureIsLogged() {
+    QStringList log;
+    setLogSink([&](const Log &line) { log.append(line.payload); });
+    const auto reset = qScopeGuard([] { setLogSink({}); });
     SharedTask<> task;
     detach(task.run([] { return fail("nobody wants to know"); }, [] { return false; }));
+    detach(fail("GET https://a.b/s/0a1b?token=c"));
+    QTRY_COMPARE(log, QStringList("[APP] a detached task failed: GET https://a.b"));
   }
 
   void aQueueRunsOneTaskAtATime() {
