@@ -69,11 +69,11 @@ static void createIndexes(const QSqlDatabase &database) {
   create(database, "CREATE INDEX IF NOT EXISTS last_accessed_url ON icon_records (last_accessed, url)");
 }
 
-// The columns' names with their default values.
-static QHash<QString, QVariant> columnsOf(const QSqlDatabase &database, const QString &table) {
-  QHash<QString, QVariant> columns;
-  QSqlQuery query = execute(database, "SELECT name, dflt_value FROM pragma_table_info(:1)", table);
-  while (next(query)) columns.insert(query.value(0).toString(), query.value(1));
+// None if there is no such table.
+static QStringList columnsOf(const QSqlDatabase &database, const QString &table) {
+  QStringList columns;
+  QSqlQuery query = execute(database, "SELECT name FROM pragma_table_info(:1)", table);
+  while (next(query)) columns.append(query.value(0).toString());
   return columns;
 }
 
@@ -91,6 +91,14 @@ static void rekeyRuleLinksOrder(const QSqlDatabase &database) {
   for (qsizetype i = 0; i < links.size(); ++i) links[i].order = keys[i];
   execute(database, "DELETE FROM profile_rule_mapping");
   upsertAll(database, "profile_rule_mapping", storedRuleLinkColumns, links);
+}
+
+// Whether the links stand in the order that the function above gives them.
+static bool areRuleLinksRekeyed(const QSqlDatabase &database) {
+  QStringList keys;
+  QSqlQuery query = execute(database, "SELECT \"order\" FROM profile_rule_mapping ORDER BY scene, \"order\"");
+  while (next(query)) keys.append(query.value(0).toString());
+  return keys == generateOrderKeys(keys.size());
 }
 
 // Rules used to be one line of text each, in the column "value".
@@ -123,11 +131,12 @@ static void upgrade(const QSqlDatabase &database, int from) {
   create(database, ruleAccountsTable);
   if (from < 3) addColumnIfMissing(database, "profiles", "match_target", "TEXT NULL");
   if (from >= 2) return;
+  // Links that have their new order already would be turned round by a second time. Before the upgrade had begun, such
+  // keys mean nothing.
+  const bool hadBegun = !columnsOf(database, "icon_records").isEmpty();
   create(database, proxyGroupsTable);
   create(database, iconRecordsTable);
-  // Only the conversion gave this column a default. Where it has begun, the links have their new order already, and a
-  // second time would turn it round.
-  if (columnsOf(database, "rules").value("rule_action").isNull()) rekeyRuleLinksOrder(database);
+  if (!hadBegun || !areRuleLinksRekeyed(database)) rekeyRuleLinksOrder(database);
   convertLegacyRules(database);
 }
 

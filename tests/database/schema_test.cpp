@@ -137,14 +137,22 @@ class SchemaTest : public QObject {
       bringUpToDate(file);
       QCOMPARE(file.content(), whole.content());
     }
+  }
 
-    const DatabaseFile halfConverted;
-    makeOldFile(halfConverted, 1);
-    halfConverted.run(R"(
-      UPDATE profile_rule_mapping SET "order" = CASE rule_id WHEN 1 THEN 'a2' WHEN 2 THEN 'a0' ELSE 'a1' END;
-      ALTER TABLE rules ADD COLUMN rule_action TEXT NOT NULL DEFAULT "";
-      ALTER TABLE rules ADD COLUMN content TEXT)");
-    QCOMPARE(addedRules(halfConverted), toText(keptRules));
+  void rulesKeepTheirOrderWhereverAnOlderProgramStopped() {
+    const QString tables =
+        "CREATE TABLE proxy_groups (id, profile_id, name, \"order\"); CREATE TABLE icon_records (url);";
+    const QString newOrder =
+        R"(UPDATE profile_rule_mapping SET "order" = CASE rule_id WHEN 1 THEN 'a2' WHEN 2 THEN 'a0' ELSE 'a1' END;)";
+    const QString conversion =
+        "ALTER TABLE rules ADD COLUMN rule_action TEXT NOT NULL DEFAULT \"\"; ALTER TABLE rules ADD COLUMN content "
+        "TEXT";
+    for (const QString &done : {QString(), tables, tables + newOrder, tables + newOrder + conversion}) {
+      const DatabaseFile file;
+      makeOldFile(file, 1);
+      file.run(done);
+      QCOMPARE(addedRules(file), toText(keptRules));
+    }
   }
 
   void afterAFailedUpgradeAllIsAsBefore() {
