@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 #include <QDateTime>
+#include <QScopedValueRollback>
 #include <cstdio>
 
 #include "event_log.h"
@@ -10,6 +11,7 @@
 namespace {
 
 LogSink logSink;  // touched on the main thread alone
+thread_local bool fillsList = false;
 
 // Not through Qt's messages, since those are forwarded to appLog.
 void print(const QString &line) {
@@ -18,6 +20,7 @@ void print(const QString &line) {
 }
 
 void addToList(const Log &entry) {
+  const QScopedValueRollback filling(fillsList, true);
   try {
     if (logSink) logSink(entry);
   } catch (const std::exception &failure) {
@@ -27,6 +30,7 @@ void addToList(const Log &entry) {
 
 void publish(const QString &line, LogLevel level) {
   print(line);
+  if (fillsList) return;  // who logs each line of the list would never end
   if (QCoreApplication *app = QCoreApplication::instance())
     QMetaObject::invokeMethod(app, [entry = Log::now(line, level)] { addToList(entry); });
 }

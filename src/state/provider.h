@@ -15,6 +15,8 @@ class AnyProvider : public QObject {
 
  protected:
   void tellSoon();
+  // What a listener throws is its own trouble: it goes to the log, and the others are told all the same.
+  static void tell(const std::function<void()> &listener);
 };
 
 // Several changes as one: listeners hear of them after the last.
@@ -68,7 +70,7 @@ class Provider : public AnyProvider {
       const auto next = partNow(part);
       if (next == told) return;
       const auto previous = std::exchange(told, next);
-      callback(previous, next);
+      tell([&] { callback(previous, next); });
     });
   }
 

@@ -49,6 +49,16 @@ class AppLogTest : public QObject {
     QVERIFY(printed([] { appLog("x"); }).startsWith("[APP] x\n"));
   }
 
+  void aListThatLogsItselfComesToAnEnd() {
+    int lines = 0;
+    setLogSink([&](const Log &) { appLog("line " + QString::number(++lines)); });
+    const QByteArray console = printed([] {
+      appLog("first");
+      for (int i = 0; i < 9; ++i) QCoreApplication::processEvents();
+    });
+    QCOMPARE(console, "[APP] first\n[APP] line 1\n");
+  }
+
   void cleanup() { setLogSink({}); }
 
  private:

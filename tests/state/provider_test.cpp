@@ -103,6 +103,21 @@ class ProviderTest : public QObject {
     QCOMPARE(heard, QStringList());
   }
 
+  void aListenerThatFailsKeepsNobodyFromHearing() {
+    Provider<int> number, other;
+    Heard heard;
+    number.listen(this, [](int, int) { throw std::runtime_error("no"); });
+    number.listen(this, heard.listener());
+    other.listen(this, heard.listener());
+
+    changeTogether([&] {
+      number.set(1);
+      other.set(2);
+    });
+
+    QCOMPARE(heard, (QStringList{"0>1", "0>2"}));
+  }
+
   void aFamilyHasOneProviderForEachKey() {
     Family<QString, Provider<int>> delay;
     Family<QString, Computed<QString>> label{[&](const QString &node) { return node + toText(delay(node).read()); }};
