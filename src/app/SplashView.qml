@@ -45,7 +45,7 @@ Rectangle {
 
         Text {
             anchors.horizontalCenter: parent.horizontalCenter
-            text: "塔希加速器"
+            text: qsTrId("brandName")
             color: colors.onSurface
             font.pixelSize: 24
             font.weight: 800

@@ -10,7 +10,7 @@ Rectangle {
 
     function copyDetails() {
         const copied = root.failure.copyReport()
-        notice.text = copied ? "错误详情已复制" : "复制失败，请手动选择并复制下方错误详情。"
+        notice.text = copied ? qsTrId("错误详情已复制") : qsTrId("复制失败，请手动选择并复制下方错误详情。")
         forget.interval = copied ? 2000 : 4000
         forget.restart()
     }
@@ -31,7 +31,7 @@ Rectangle {
 
         AppText {
             Layout.fillWidth: true
-            text: "启动失败"
+            text: qsTrId("启动失败")
             font: Theme.titleLarge
         }
 
@@ -55,18 +55,18 @@ Rectangle {
                     Layout.fillWidth: true
                     font: Theme.textFont(16, 700)
                     text: root.failure.isStorageFailure
-                        ? "本地配置无法读取或保存。请完全退出其他塔希客户端，检查磁盘剩余空间和配置文件的读写权限后重试。"
-                        : "应用启动时遇到问题。请完全退出客户端后重试；仍无法启动时，请复制错误详情发送给客服。"
+                        ? qsTrId("本地配置无法读取或保存。请完全退出其他塔希客户端，检查磁盘剩余空间和配置文件的读写权限后重试。")
+                        : qsTrId("应用启动时遇到问题。请完全退出客户端后重试；仍无法启动时，请复制错误详情发送给客服。")
                 }
             }
 
             AppText {
                 Layout.fillWidth: true
                 visible: root.failure.isStorageFailure
-                text: "本次启动已停止，以免在配置无法安全读写时覆盖原文件。请复制详情发送给客服协助排查。"
+                text: qsTrId("本次启动已停止，以免在配置无法安全读写时覆盖原文件。请复制详情发送给客服协助排查。")
             }
 
-            Heading { text: "错误详情" }
+            Heading { text: qsTrId("错误详情") }
 
             OutlinedSettingsCard {
                 SelectableText {
@@ -76,7 +76,7 @@ Rectangle {
                 }
             }
 
-            Heading { text: "调用信息" }
+            Heading { text: qsTrId("调用信息") }
 
             OutlinedSettingsCard {
                 SelectableText {
@@ -101,7 +101,7 @@ Rectangle {
 
             FilledButton {
                 objectName: "copy-failure"
-                text: "复制详情"
+                text: qsTrId("复制详情")
                 icon.name: "content_copy"
                 onClicked: root.copyDetails()
             }

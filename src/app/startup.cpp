@@ -21,6 +21,8 @@ using namespace std::chrono_literals;
 constexpr QSize failureWindowSize(680, 580);
 
 Startup::Startup() {
+  QCoreApplication::installTranslator(&m_texts);
+  m_status = qtTrId("正在准备运行环境…");
   m_engine.addImportPath("qrc:/");
   m_patience.setSingleShot(true);
   m_patience.callOnTimeout(&m_window, &AppWindow::appear);
@@ -115,6 +117,6 @@ void Startup::endIfNothingHasBegun() {
 }
 
 void Startup::setStatus(const QString &stage) {
-  m_status = stage + "…";
+  m_status = qtTrId(stage.toUtf8().constData()) + "…";
   emit statusChanged();
 }

@@ -3,6 +3,7 @@
 #include <QTimer>
 
 #include "app_window.h"
+#include "message_catalog.h"
 #include "waiting.h"
 
 class InstanceLock;
@@ -40,7 +41,8 @@ class Startup : public QObject {
   void setStatus(const QString &stage);
   void endIfNothingHasBegun();
 
-  QString m_status = QStringLiteral("正在准备运行环境…");
+  MessageCatalog m_texts;  // in the computer's language, until the settings are read
+  QString m_status;
   QQmlEngine m_engine;
   AppWindow m_window{m_engine};
   QTimer m_patience;

@@ -62,8 +62,11 @@ Json StartupFailure::eventFields() const {
 }
 
 bool StartupFailure::copyReport() const {
-  const QString report = QStringLiteral("=== 系统信息 ===\nmacos %1\n\n=== 错误详情 ===\n%2\n\n=== 调用信息 ===\n%3")
-                             .arg(QSysInfo::productVersion(), details, causes.join('\n'));
+  const auto section = [](const QString &title, const QString &text) { return "=== " + title + " ===\n" + text; };
+  const QString report =
+      QStringList{section(qtTrId("系统信息"), "macos " + QSysInfo::productVersion()),
+                  section(qtTrId("错误详情"), details), section(qtTrId("调用信息"), causes.join('\n'))}
+          .join("\n\n");
   QClipboard *clipboard = QGuiApplication::clipboard();
   clipboard->setText(report);
   return clipboard->text() == report;

@@ -69,13 +69,15 @@ CoreMethodException::CoreMethodException(const QString &code, const QString &mes
 CoreStartException::CoreStartException(const QString &code, std::exception_ptr cause)
     : Failure(code, textForm("CoreStartException", {code})), cause(std::move(cause)) {}
 
-static std::string startupText(const QString &stage, const QString &whatHappened) {
-  return ("启动阶段“" + stage + "”" + whatHappened).toStdString();
-}
+static QString nameOfStage(const QString &stage) { return qtTrId(stage.toUtf8().constData()); }
 
 StartupStageError::StartupStageError(const QString &stage, std::exception_ptr cause)
-    : std::runtime_error(startupText(stage, "失败：" + failureText(cause))), stage(stage), cause(std::move(cause)) {}
+    : std::runtime_error(qtTrId("启动阶段“%1”失败：%2").arg(nameOfStage(stage), failureText(cause)).toStdString()),
+      stage(stage),
+      cause(std::move(cause)) {}
 
 StartupStageError::StartupStageError(const QString &stage, std::chrono::milliseconds timeout)
-    : std::runtime_error(startupText(stage, QStringLiteral("超过 %1 秒未完成").arg(timeout.count() / 1000))),
+    : std::runtime_error(qtTrId("启动阶段“%1”超过 %2 秒未完成")
+                             .arg(nameOfStage(stage), QString::number(timeout.count() / 1000))
+                             .toStdString()),
       stage(stage) {}

@@ -141,6 +141,7 @@ class NetworkCleanupException : public std::runtime_error {
 // A stage of the start failed or took too long. Its text is for the user.
 class StartupStageError : public std::runtime_error {
  public:
+  // The stage's name is the id of its text, as "读取本地设置".
   StartupStageError(const QString &stage, std::exception_ptr cause);
   StartupStageError(const QString &stage, std::chrono::milliseconds timeout);
 

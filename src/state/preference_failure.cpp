@@ -9,7 +9,7 @@ namespace {
 
 struct Diagnosis {
   QString code;
-  QString systemError = {};
+  std::optional<int> systemError = {};
 };
 
 QString codeOfSystemError(int error) {
@@ -37,31 +37,32 @@ Diagnosis diagnose(const QString &operation, const std::exception_ptr &cause) {
     return {"PREF-FORMAT"};
   } catch (const std::system_error &failure) {
     const int error = failure.code().value();
-    return {codeOfSystemError(error), QStringLiteral("，系统错误码 %1").arg(error)};
+    return {codeOfSystemError(error), error};
   } catch (...) {
     return {operation == "decode" ? "PREF-FORMAT" : "PREF-STORAGE"};
   }
 }
 
 QString operationText(const QString &operation) {
-  if (operation == "initialize") return "初始化本地配置";
-  if (operation == "read") return "读取本地配置";
-  if (operation == "decode") return "解析本地配置";
-  return "保存本地配置";
+  if (operation == "initialize") return qtTrId("初始化本地配置");
+  if (operation == "read") return qtTrId("读取本地配置");
+  if (operation == "decode") return qtTrId("解析本地配置");
+  return qtTrId("保存本地配置");
 }
 
 QString reasonText(const QString &code) {
-  if (code == "PREF-FORMAT") return "配置文件不完整或格式无效";
-  if (code == "PREF-ACCESS") return "配置目录或文件访问被拒绝，请检查访问权限";
-  if (code == "PREF-LOCKED") return "配置文件被占用，请退出其他客户端后重试";
-  if (code == "PREF-DISK") return "磁盘空间不足或存储空间不可用";
-  if (code == "PREF-IO") return "文件读写失败";
-  return "本地存储组件未能完成操作";
+  if (code == "PREF-FORMAT") return qtTrId("配置文件不完整或格式无效");
+  if (code == "PREF-ACCESS") return qtTrId("配置目录或文件访问被拒绝，请检查访问权限");
+  if (code == "PREF-LOCKED") return qtTrId("配置文件被占用，请退出其他客户端后重试");
+  if (code == "PREF-DISK") return qtTrId("磁盘空间不足或存储空间不可用");
+  if (code == "PREF-IO") return qtTrId("文件读写失败");
+  return qtTrId("本地存储组件未能完成操作");
 }
 
 std::string userText(const QString &operation, const std::exception_ptr &cause) {
   const auto [code, systemError] = diagnose(operation, cause);
-  return (operationText(operation) + "失败：" + reasonText(code) + "（" + code + systemError + "）。").toStdString();
+  const QString codes = systemError ? qtTrId("%1，系统错误码 %2").arg(code, QString::number(*systemError)) : code;
+  return qtTrId("%1失败：%2（%3）。").arg(operationText(operation), reasonText(code), codes).toStdString();
 }
 
 }  // namespace

@@ -67,11 +67,11 @@ class FirstWindowJourney : public QObject {
     const QByteArray stored = program.file("preferences.json");
     program.start();
 
-    QVERIFY(program.text("startup-failure-headline").startsWith("本地配置无法读取或保存。"));
+    QVERIFY(program.text("startup-failure-headline").startsWith("Local settings can't be read or saved."));
     QVERIFY(program.text("startup-failure-details").contains("PREF-FORMAT"));
     program.takePicture("startup-failure");
     program.click("copy-failure");
-    QTRY_COMPARE(program.text("startup-failure-notice"), "错误详情已复制");
+    QTRY_COMPARE(program.text("startup-failure-notice"), "Error details copied");
 
     program.closeWindow();
     QCOMPARE(program.waitForEnd(), 0);
@@ -83,9 +83,10 @@ class FirstWindowJourney : public QObject {
     program.changeMac({{"answers", {{"sw_vers", {{"wait", 60000}}}}}});
     program.start();
 
-    QTRY_COMPARE_WITH_TIMEOUT(program.text("startup-status"), "读取系统信息…", 10000);
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("startup-status"), "Reading system information…", 10000);
     program.takePicture("splash");
-    QVERIFY(program.text("startup-failure-details").contains("启动阶段“读取系统信息”超过 10 秒未完成"));
+    QVERIFY(program.text("startup-failure-details")
+                .contains("The startup step “Reading system information” did not finish within 10 seconds"));
   }
 
   void theSplashCanBeClosed() {
@@ -104,7 +105,7 @@ class FirstWindowJourney : public QObject {
     program.blockHome();
     program.start();
 
-    QVERIFY(program.text("startup-failure-headline").startsWith("本地配置无法读取或保存。"));
+    QVERIFY(program.text("startup-failure-headline").startsWith("Local settings can't be read or saved."));
   }
 
   void everythingIsReachedByKeyboard() {

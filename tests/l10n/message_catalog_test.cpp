@@ -67,6 +67,15 @@ class MessageCatalogTest : public QObject {
     QTEST(qtTrId("yearsAgo", years), "text");
   }
 
+  void aChineseTextIsItsOwnId() {
+    MessageCatalog catalog("zh_CN");
+    QCoreApplication::installTranslator(&catalog);
+    QCOMPARE(qtTrId("复制详情"), "复制详情");
+    catalog.setLanguage("ru");
+    QCOMPARE(qtTrId("复制详情"), "Скопировать сведения");
+    QCOMPARE(qtTrId("启动阶段“%1”失败：%2").arg("a", "b"), "Не удалось выполнить этап запуска «a»: b");
+  }
+
   void whatItLacksComesBackAsItIs() {
     MessageCatalog catalog("ru");
     QCoreApplication::installTranslator(&catalog);

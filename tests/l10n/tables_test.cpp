@@ -50,14 +50,18 @@ class TablesTest : public QObject {
   }
 
  private slots:
-  void keysStandInOrderOneToALine_data() { eachLanguage(); }
+  void keysStandInOrderOneToALine_data() {
+    eachLanguage();
+    for (const char *table : {"failures.en", "failures.ja", "failures.ru"}) QTest::newRow(table) << table;
+  }
   void keysStandInOrderOneToALine() {
     QFETCH(QString, language);
     QStringList keys;
     for (const QByteArray &line : fileOf(language).split('\n'))
       if (line.startsWith("  \"")) keys += QString::fromUtf8(line.split('"')[1]);
-    QCOMPARE(keys, tableOf("en").keys());
-    QCOMPARE(tableOf(language).keys(), tableOf("en").keys());
+    const QStringList expected = tableOf(language.startsWith("failures") ? "failures.en" : "en").keys();
+    QCOMPARE(keys, expected);
+    QCOMPARE(tableOf(language).keys(), expected);
   }
 
   void textsTakeTheSameArguments_data() { eachLanguage(); }
