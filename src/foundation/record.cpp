@@ -36,8 +36,11 @@ static void expect(bool right, const char *what) {
 
 Json writeRecord(PlainFields fields, const void *record) {
   Json json = Json::object();
-  for (const PlainField &field : fields)
-    if (field.isWritten) json[field.jsonKey] = field.type->json(valueIn(record, field));
+  for (const PlainField &field : fields) {
+    if (!field.isWritten) continue;
+    Json value = field.type->json(valueIn(record, field));
+    if (!value.is_null() || field.isNoneWritten) json[field.jsonKey] = std::move(value);
+  }
   return json;
 }
 

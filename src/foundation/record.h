@@ -17,6 +17,7 @@ struct FieldTraits {
   bool isSecret = false;
   bool isId = false;
   bool isWritten = true;
+  bool isNoneWritten = true;
   bool absentIsNull = false;
   Broken broken = Broken::fails;
 };
@@ -58,6 +59,8 @@ struct Field : FieldTraits {
   constexpr Field noneIfAbsent() const { return with(&Field::absentIsNull, true); }
   // It is read from JSON but never written there.
   constexpr Field unwritten() const { return with(&Field::isWritten, false); }
+  // JSON has no key for it while there is none. Only for an optional value.
+  constexpr Field noneUnwritten() const { return with(&Field::isNoneWritten, false); }
   // A 64-bit id: QML gets it as text, since its numbers would round it.
   constexpr Field id() const { return with(&Field::isId, true); }
   // A stored value that can't be read counts as absent, instead of failing the whole record.

@@ -41,12 +41,15 @@ QCoro::Task<> PreferenceStore::saveConfig(Config config, Json otherChanges) {
 // The text doesn't hold the passwords. If they can't be stored, the other settings still are, unless that would erase
 // the passwords from the only place where they stand.
 QCoro::Task<> PreferenceStore::saveNow(Config config, Json otherChanges) {
-  const auto passwords = co_await outcomeOf(m_passwords.save(config.appSettingProps.chainProxies));
+  QList<ChainProxyConfig> &proxies = config.appSettingProps.chainProxies;
+  auto passwords = co_await outcomeOf(m_passwords.add(proxies));
+  if (passwords.failure) proxies = m_passwords.withNamesOfStored(proxies);
   if (!passwords.failure || !m_passwords.areOnlyInText()) {
     Json changes{{"config", configText(config, m_deployment)}};
     changes.update(otherChanges);
     co_await write(changes);
   }
+  if (!passwords.failure) passwords = co_await outcomeOf(m_passwords.removeOthers(proxies));
   if (passwords.failure) throw preferenceFailure("write", passwords.failure);
 }
 

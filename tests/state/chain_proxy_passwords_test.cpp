@@ -70,6 +70,38 @@ class ChainProxyPasswordsTest : public QObject {
     QCOMPARE(passwordOf(ProgramStart(home).load()), "");
   }
 
+  void aRenamedEntryFindsItsPasswordWhateverGoesWrong_data() {
+    QTest::addColumn<QString>("fault");
+    for (const char *fault : {"settings can't be written", "secret can't be written", "secret can't be read"})
+      QTest::newRow(fault) << fault;
+  }
+  void aRenamedEntryFindsItsPasswordWhateverGoesWrong() {
+    QFETCH(QString, fault);
+    const ProgramHome home;
+    home.writePreferences(oldPreferences);
+    ProgramStart(home).load();
+    const QByteArray key = home.content(".secure-storage/.master-key");
+    const auto breakSecrets = [&] { replaceFile(home.file(".secure-storage/.master-key"), "broken"); };
+
+    bool full = false;
+    ProgramStart start(home, [&](const QString &path, const QByteArray &bytes) {
+      if (full) throw std::system_error(ENOSPC, std::generic_category());
+      replaceFile(path, bytes);
+    });
+    if (fault == "secret can't be read") breakSecrets();
+    Config config = start.load();
+    if (fault == "secret can't be written") breakSecrets();
+    full = fault == "settings can't be written";
+    config.appSettingProps.chainProxies.first().name = "renamed";
+    const auto saved = QCoro::waitFor(outcomeOf(start.store.saveConfig(config)));
+    QCOMPARE(bool(saved.failure), fault != "secret can't be read");
+
+    replaceFile(home.file(".secure-storage/.master-key"), key);
+    const Config later = ProgramStart(home).load();
+    QCOMPARE(later.appSettingProps.chainProxies.first().name, full ? "n" : "renamed");
+    QCOMPARE(passwordOf(later), "geheim");
+  }
+
   void aBrokenSecretStoreCostsNoOtherSetting() {
     const ProgramHome home;
     home.writePreferences(oldPreferences);

@@ -6,7 +6,8 @@ PlainFields ChainProxyConfig::fields() {
                   Field{"protocol", &ChainProxyConfig::protocol}.orDefaultIfUnknown(),
                   Field{"server", &ChainProxyConfig::server}.required(),
                   Field{"port", &ChainProxyConfig::port}.required(), Field{"username", &ChainProxyConfig::username},
-                  Field{"password", &ChainProxyConfig::password}.secret().unwritten());
+                  Field{"password", &ChainProxyConfig::password}.secret().unwritten(),
+                  Field{"passwordName", &ChainProxyConfig::passwordName}.noneUnwritten());
   return list;
 }
 

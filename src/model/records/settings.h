@@ -63,6 +63,8 @@ struct ChainProxyConfig {
   int port = 0;
   QString username;
   QString password;  // kept in the secret store
+  // The entry's name there, if that isn't its present one for sure: while the store can't be read or written.
+  std::optional<QString> passwordName;
   static PlainFields fields();
   bool operator==(const ChainProxyConfig &) const;
 };
