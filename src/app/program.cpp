@@ -34,6 +34,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   dressViews();
   rememberWindow();
   followForeground();
+  connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
   connect(&window, &AppWindow::closeRequested, this, [this] { detach(handleCloseRequest()); });
   qApp->installEventFilter(this);
 }

@@ -49,9 +49,8 @@ ChainProxyPasswords::Passwords ChainProxyPasswords::passwordsOf(const QList<Chai
 
 QCoro::Task<> ChainProxyPasswords::store(Passwords passwords) {
   if (passwords == m_stored) co_return;
-  if (passwords.isEmpty())
-    co_await m_secrets.remove(secretName);
-  else
-    co_await m_secrets.write(secretName, QString::fromUtf8(dumpJson(passwords)));
+  const QString secret = QString::fromUtf8(dumpJson(passwords));
+  co_await whileWanted(m_life.begin(),
+                       passwords.isEmpty() ? m_secrets.remove(secretName) : m_secrets.write(secretName, secret));
   m_stored = passwords;
 }

@@ -2,6 +2,7 @@
 
 #include "local_secret_store.h"
 #include "records/settings.h"
+#include "waiting.h"
 
 // The passwords of the user's chain proxies, which are one secret and don't stand in the stored configuration.
 class ChainProxyPasswords {
@@ -35,4 +36,5 @@ class ChainProxyPasswords {
   LocalSecretStore &m_secrets;
   Passwords m_stored;
   bool m_areOnlyInText = false;
+  StillWanted m_life;
 };

@@ -1,22 +1,45 @@
 #include "config_saver.h"
 
+#include "failure_type.h"
+
 using namespace std::chrono_literals;
 
-ConfigSaver::ConfigSaver(const SettingsState &settings, PreferenceStore &store)
-    : m_settings(settings), m_store(store), m_saved(settings.configProvider.read()) {
-  m_delay.setSingleShot(true);
-  m_delay.setInterval(600ms);
-  connect(&m_delay, &QTimer::timeout, this, [this] { detach(persistCurrentConfig()); });
+// Its failure was told, and the next attempt will come.
+static QCoro::Task<> saveQuietly(ConfigSaver *saver) { co_await outcomeOf(saver->persistCurrentConfig()); }
+
+ConfigSaver::ConfigSaver(const SettingsState &settings, PreferenceStore &store, std::chrono::milliseconds retryPause)
+    : m_settings(settings), m_store(store), m_retryPause(retryPause), m_saved(settings.configProvider.read()) {
+  for (QTimer *timer : {&m_delay, &m_longestDelay}) {
+    timer->setSingleShot(true);
+    connect(timer, &QTimer::timeout, this, [this] { detach(saveQuietly(this)); });
+  }
   settings.configProvider.listen(this, [this](const Config &, const Config &) { scheduleConfigSave(); });
+}
+
+void ConfigSaver::scheduleConfigSave() {
+  m_delay.start(600ms);
+  if (!m_longestDelay.isActive()) m_longestDelay.start(3s);
 }
 
 QCoro::Task<> ConfigSaver::persistCurrentConfig() {
   m_delay.stop();
+  m_longestDelay.stop();
   const auto isLatest = m_saves.begin();
   const Config config = m_settings.configProvider.read();
   m_saved.reset();
-  co_await m_store.saveConfig(config);
-  if (isLatest()) m_saved = config;
+  const auto saved = co_await outcomeOf(m_store.saveConfig(config));
+  if (isLatest()) noteOutcome(config, saved.failure);
+  saved.get();
+}
+
+void ConfigSaver::noteOutcome(const Config &config, const std::exception_ptr &failure) {
+  const bool wasFailing = std::exchange(m_isFailing, bool(failure));
+  if (!failure) {
+    m_saved = config;
+    return;
+  }
+  if (!m_delay.isActive()) m_delay.start(m_retryPause);
+  if (!wasFailing) emit saveFailed(failureText(failure));
 }
 
 QCoro::Task<> ConfigSaver::flush() {

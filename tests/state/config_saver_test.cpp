@@ -1,5 +1,6 @@
 #include "config_saver.h"
 
+#include <QSignalSpy>
 #include <QTest>
 
 #include "program_home.h"
@@ -32,6 +33,43 @@ class ConfigSaverTest : public QObject {
     const Config stored = ProgramStart(home).load();
     QVERIFY(stored.overrideDns && stored.themeProps.pureBlack);
     QCOMPARE(stored.excludeSSIDs, QStringList("Cafe"));
+  }
+
+  void aWindowThatIsDraggedKeepsNoSettingFromBeingSaved() {
+    const ProgramHome home;
+    int writes = 0;
+    ProgramStart start(home, counting(writes));
+    SettingsState settings{Config()};
+    ConfigSaver saver(settings, start.store);
+    QElapsedTimer time;
+    time.start();
+    while (writes == 0 && time.elapsed() < 10'000) {
+      settings.windowSettingProvider.update([](WindowProps &window) { ++window.width; });
+      QTest::qWait(50);
+    }
+    QVERIFY2(time.elapsed() < 5'000, qPrintable(QString::number(time.elapsed())));
+  }
+
+  void aSaveThatFailsIsToldOnceAndTriedAgain() {
+    const ProgramHome home;
+    std::atomic<int> refused = 0;
+    std::atomic<bool> full = true;
+    ProgramStart start(home, [&](const QString &path, const QByteArray &bytes) {
+      if (!full) return replaceFile(path, bytes);
+      ++refused;
+      throw std::system_error(ENOSPC, std::generic_category());
+    });
+    SettingsState settings{Config()};
+    ConfigSaver saver(settings, start.store, std::chrono::milliseconds(10));
+    QSignalSpy told(&saver, &ConfigSaver::saveFailed);
+
+    settings.overrideDnsProvider.set(true);
+    QTRY_VERIFY(refused > 3);
+    QCOMPARE(told.size(), 1);
+    QVERIFY(told[0][0].toString().contains("PREF-DISK"));
+
+    full = false;
+    QTRY_VERIFY(home.preferences().contains("overrideDns"));
   }
 
   void quittingWritesWhatJustChanged() {
