@@ -6,7 +6,6 @@
 
 #include "app_log.h"
 #include "appearance_controller.h"
-#include "event_log.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "proxy_rule.h"
@@ -19,6 +18,7 @@
 Program::Program(const Deployment &deployment, Storage &storage, const Config &config, const SystemFacts &facts,
                  AppWindow &window, QQmlEngine &engine)
     : state(config, facts),
+      m_storage(storage),
       m_window(window),
       m_engine(engine),
       m_catalog(config.appSettingProps.locale.value_or(QString())),
@@ -136,7 +136,7 @@ QCoro::Task<> Program::hideWindow() {
 QCoro::Task<> Program::endProcess() {
   m_core.kill();
   diagEvent("app.exit.process_exit");
-  co_await EventLog::shared().pendingWrite();
+  co_await m_storage.finishWrites();
   _exit(0);
 }
 

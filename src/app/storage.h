@@ -9,6 +9,9 @@ struct Storage {
   Storage(const AppPaths &paths, const Deployment::Settings &deployment)
       : paths(paths), preferences(paths), secrets(paths), database(paths), settings(preferences, secrets, deployment) {}
 
+  // Before the process ends: gives database, secrets and event log a moment to bring what was begun to the disk.
+  QCoro::Task<> finishWrites(std::chrono::milliseconds limit = std::chrono::seconds(1));
+
   AppPaths paths;
   Preferences preferences;
   LocalSecretStore secrets;

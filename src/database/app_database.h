@@ -37,6 +37,9 @@ class AppDatabase : public QObject {
   }
 
   bool isWriting(Tables tables) const;
+  QCoro::Task<> pendingWrites() {
+    return onWorker([] {}, &m_worker);
+  }  // ends when all that was begun has ended
 
  signals:
   void writeBegan(Tables tables);
