@@ -134,6 +134,12 @@ void DrivenProgram::storeConfig(const Json &config) const {
 
 void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }
 
+void DrivenProgram::blockSettings(bool blocked) const {
+  const QString path = home() + "/preferences.json";
+  QFile::remove(path);
+  blocked ? QDir().mkpath(path) : QDir().rmdir(path);
+}
+
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }
 
 void DrivenProgram::changeBackend(const Json &switches) const {

@@ -44,6 +44,8 @@ class DrivenProgram {
 
   // Puts a file where the program wants its folder.
   void blockHome() const;
+  // Puts a folder where the program wants to write its settings, or takes it away.
+  void blockSettings(bool blocked) const;
 
   // What the world outside noted.
   QByteArray outside(const QString &name) const;

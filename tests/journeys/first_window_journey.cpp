@@ -61,6 +61,22 @@ class FirstWindowJourney : public QObject {
     QVERIFY(program.file("diagnostics/events.jsonl").contains("app.exit.process_exit"));
   }
 
+  void settingsThatCantBeSavedAreCalledThat() {
+    DrivenProgram program;
+    program.start();
+    program.item("brand-name");
+    program.blockSettings(true);
+
+    program.click("theme-dark");
+
+    QVERIFY(program.text("toast-message").startsWith("Saving local settings failed"));
+    program.takePicture("settings-not-saved");
+    program.blockSettings(false);
+    program.closeWindow();
+    QTRY_VERIFY(!program.hasWindow());
+    QCOMPARE(program.storedConfig().themeProps.themeMode, ThemeMode::dark);
+  }
+
   void settingsThatCantBeReadStopTheStartAndStayAsTheyAre() {
     DrivenProgram program;
     program.storeConfig({{"overrideDns", 3}});
