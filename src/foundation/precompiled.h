@@ -13,3 +13,5 @@
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <tuple>
+
+#include "record.h"
