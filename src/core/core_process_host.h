@@ -16,6 +16,7 @@ class CoreProcessHost : public QObject {
   QCoro::Task<CoreLifecycleResult> request(LifecycleTarget target);
 
   std::optional<CoreSession> session() const;
+  const QString &executable() const { return m_executable; }
 
   // Doesn't wait until it has ended.
   void kill();

@@ -1,0 +1,63 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Widgets
+
+// Asks for another local port.
+AppDialogFrame {
+    id: root
+
+    required property int port
+    required property TextCheck check
+
+    function save() {
+        field.error = check.errorOf(field.text)
+        if (field.error) field.forceActiveFocus()
+        else answer(field.text)
+    }
+
+    objectName: "desktop-proxy-port-dialog"
+    title: qsTrId("desktopProxyChangePort")
+    maximumWidth: 448
+    onAccepted: save()
+    onOpened: {
+        field.forceActiveFocus()
+        field.selectAll()
+    }
+
+    AppText {
+        Layout.fillWidth: true
+        text: qsTrId("desktopProxyCurrentPort").arg(root.port)
+    }
+
+    AppText {
+        Layout.fillWidth: true
+        text: qsTrId("desktopProxyPortHint")
+        color: Theme.onSurfaceVariant
+    }
+
+    AppTextField {
+        id: field
+
+        Layout.fillWidth: true
+        objectName: "desktop-proxy-port-input"
+        label: qsTrId("port")
+        text: root.port
+        radius: Theme.fieldRadius
+        inputMethodHints: Qt.ImhDigitsOnly
+        onTextEdited: error = root.check.errorOf(text)
+        onAccepted: root.save()
+    }
+
+    actions: [
+        TextButton {
+            objectName: "desktop-proxy-port-cancel"
+            text: qsTrId("cancel")
+            onClicked: root.close()
+        },
+        FilledButton {
+            objectName: "desktop-proxy-port-save"
+            text: qsTrId("desktopProxyPortSaveRetry")
+            onClicked: root.save()
+        }
+    ]
+}

@@ -1,0 +1,63 @@
+#include "launch_at_login_row_controller.h"
+
+#include "failures.h"
+
+namespace {
+
+// Empty if all went well.
+QString codeOf(const Outcome<> &outcome, const char *otherwise) {
+  try {
+    outcome.get();
+    return {};
+  } catch (const AutoLaunchException &failure) {
+    return failure.code();
+  } catch (const std::exception &) {
+    return otherwise;
+  }
+}
+
+}  // namespace
+
+LaunchAtLoginRowController::LaunchAtLoginRowController(AppState &state, SystemActionNotifier &system)
+    : m_state(state), m_system(system) {
+  connect(&state.appSettingProvider, &AnyProvider::changed, this, &LaunchAtLoginRowController::changed);
+}
+
+QString LaunchAtLoginRowController::error() const {
+  if (m_errorCode.isEmpty()) return {};
+  if (m_errorCode == "readFailed") return qtTrId("autoLaunchReadFailed");
+  if (m_errorCode == "verificationFailed") return qtTrId("autoLaunchVerificationFailed");
+  if (m_errorCode == "persistenceFailed") return qtTrId("autoLaunchPersistenceFailed");
+  if (m_errorCode == "rollbackFailed") return qtTrId("autoLaunchRollbackFailed");
+  return qtTrId("autoLaunchFailed");
+}
+
+void LaunchAtLoginRowController::refresh() {
+  if (!m_applying) detach(read());
+}
+
+void LaunchAtLoginRowController::toggle(bool enabled) {
+  if (!m_reading && !m_applying && !m_blocked) detach(apply(enabled));
+}
+
+QCoro::Task<> LaunchAtLoginRowController::read() {
+  m_reading = true;
+  m_errorCode.clear();
+  emit changed();
+  const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.refreshLaunchAtLogin()));
+  m_errorCode = codeOf(done, "readFailed");
+  m_blocked = !m_errorCode.isEmpty();
+  m_reading = false;
+  emit changed();
+}
+
+QCoro::Task<> LaunchAtLoginRowController::apply(bool enabled) {
+  m_applying = true;
+  m_errorCode.clear();
+  emit changed();
+  const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.setLaunchAtLogin(enabled)));
+  m_errorCode = codeOf(done, "changeFailed");
+  m_blocked = m_errorCode == "readFailed" || m_errorCode == "rollbackFailed";
+  m_applying = false;
+  emit changed();
+}

@@ -1,0 +1,91 @@
+#include "network_watch.h"
+
+#include <QRegularExpression>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto interval = 3s;
+constexpr auto sleepAfter = interval + 10s;
+
+Transport transportOf(const QString &device, const QString &port) {
+  for (const char *tunnel : {"utun", "ipsec", "ppp"})
+    if (device.startsWith(tunnel)) return Transport::vpn;
+  if (port == "Wi-Fi") return Transport::wifi;
+  if (port.contains("Bluetooth")) return Transport::bluetooth;
+  if (port.contains("iPhone") || port.contains("iPad")) return Transport::mobile;
+  return Transport::ethernet;
+}
+
+}  // namespace
+
+NetworkWatch::NetworkWatch(CommandRunner runner, Clock clock) : m_runner(runner), m_clock(std::move(clock)) {
+  m_timer.setInterval(interval);
+  m_timer.callOnTimeout(this, [this] { detach(look()); });
+}
+
+void NetworkWatch::begin() {
+  m_timer.start();
+  detach(look());
+}
+
+QCoro::Task<> NetworkWatch::look() {
+  const Wanted wanted = m_looks.begin();
+  const auto now = m_clock();
+  const bool hasSlept = m_lastLook && now - *m_lastLook > sleepAfter;
+  m_lastLook = now;
+
+  NetworkTools tools(m_runner, interval, wanted);
+  const auto text = co_await tools.ask({"/usr/sbin/scutil", "--nwi"});
+  if (!text) co_return;
+  const QStringList devices = parseActiveDevices(*text);
+  if (devices == m_devices && !hasSlept) co_return;
+  const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
+  if (!order) co_return;
+  m_devices = devices;
+  if (hasSlept) tell({Transport::none});
+  tell(transportsOf(devices, parseNetworkServiceOrder(*order)));
+}
+
+void NetworkWatch::tell(const QList<Transport> &transports) {
+  if (transports == m_told) return;
+  m_told = transports;
+  emit changed(transports);
+}
+
+QStringList parseActiveDevices(const QString &text) {
+  static const QRegularExpression list("^Network interfaces:(.*)$", QRegularExpression::MultilineOption);
+  return list.match(text).captured(1).split(' ', Qt::SkipEmptyParts);
+}
+
+QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports) {
+  QList<Transport> transports;
+  for (const QString &device : devices)
+    if (const Transport transport = transportOf(device, ports.value(device).port); !transports.contains(transport))
+      transports.append(transport);
+  return transports.isEmpty() ? QList{Transport::none} : transports;
+}
+
+bool hasPhysicalNetwork(const QList<Transport> &transports) {
+  return std::any_of(transports.begin(), transports.end(),
+                     [](Transport transport) { return transport != Transport::vpn && transport != Transport::none; });
+}
+
+QCoro::Task<WifiName> readWifiName(NetworkTools &tools) {
+  const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
+  const auto ports = parseNetworkServiceOrder(order.value_or(QString()));
+  const auto wifi =
+      std::find_if(ports.begin(), ports.end(), [](const HardwarePort &port) { return port.port == "Wi-Fi"; });
+  if (wifi == ports.end()) co_return {};
+  const auto summary = co_await tools.ask({"/usr/sbin/ipconfig", "getsummary", wifi.key()});
+  co_return parseWifiName(summary.value_or(QString()));
+}
+
+WifiName parseWifiName(const QString &text) {
+  static const QRegularExpression line("^ +SSID : (.*)$", QRegularExpression::MultilineOption);
+  const auto found = line.match(text);
+  if (!found.hasMatch()) return {};
+  if (found.captured(1) == "<redacted>") return {.isAllowed = false};
+  return {.name = found.captured(1)};
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QTimer>
+
+#include "clock.h"
+#include "network_services.h"
+
+// What connects the computer with the world.
+enum class Transport { wifi, ethernet, mobile, bluetooth, vpn, none };
+
+// Looks every few seconds which networks the computer has, and tells when that changes.
+class NetworkWatch : public QObject {
+  Q_OBJECT
+ public:
+  explicit NetworkWatch(CommandRunner runner, Clock clock = &std::chrono::system_clock::now);
+
+  void begin();
+  QCoro::Task<> look();
+
+ signals:
+  void changed(const QList<Transport> &transports);
+
+ private:
+  void tell(const QList<Transport> &transports);
+
+  CommandRunner m_runner;
+  Clock m_clock;
+  QTimer m_timer;
+  std::optional<QStringList> m_devices;
+  QList<Transport> m_told;
+  std::optional<std::chrono::system_clock::time_point> m_lastLook;
+  StillWanted m_looks;
+};
+
+// The devices that are connected, as "en0".
+QStringList parseActiveDevices(const QString &text);
+QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports);
+// Whether there is a network below all tunnels, of which one may be ours.
+bool hasPhysicalNetwork(const QList<Transport> &transports);
+
+struct WifiName {
+  bool isAllowed = true;  // the system may keep it to itself
+  std::optional<QString> name;
+  bool operator==(const WifiName &) const = default;
+};
+QCoro::Task<WifiName> readWifiName(NetworkTools &tools);
+WifiName parseWifiName(const QString &text);

@@ -1,0 +1,78 @@
+#include "proxy_changes.h"
+
+#include "app_log.h"
+#include "read_file.h"
+#include "replace_file.h"
+
+namespace {
+
+bool isOurs(const ServiceProxyChange &change, const ProxyServerSetting &before, const ProxyServerSetting &now) {
+  // Its address is back already, which switched it on.
+  if (change.isBeingRestored && now.hasAddressOf(before)) return true;
+  return now.server == localAddress && change.ports.contains(now.port);
+}
+
+}  // namespace
+
+PlainFields ServiceProxyChange::fields() {
+  static const auto list = plainFields(Field{"service", &ServiceProxyChange::service}.required(),
+                                       Field{"before", &ServiceProxyChange::before}.required(),
+                                       Field{"ports", &ServiceProxyChange::ports}.required(),
+                                       Field{"bypassLists", &ServiceProxyChange::bypassLists}.required(),
+                                       Field{"isBeingRestored", &ServiceProxyChange::isBeingRestored}.required());
+  return list;
+}
+bool ServiceProxyChange::operator==(const ServiceProxyChange &) const = default;
+
+ServiceProxySnapshot withoutUs(const ServiceProxyChange &change, const ServiceProxySnapshot &now) {
+  const ServiceProxySnapshot &before = change.before;
+  ServiceProxySnapshot theirs = now;
+  for (const auto server : proxyServers)
+    if (isOurs(change, before.*server, now.*server)) theirs.*server = before.*server;
+  if (change.bypassLists.contains(now.bypassDomains)) theirs.bypassDomains = before.bypassDomains;
+  // These two the program only ever switches off.
+  if (now.automaticProxy.url == before.automaticProxy.url)
+    theirs.automaticProxy.enabled = now.automaticProxy.enabled || before.automaticProxy.enabled;
+  theirs.autoDiscovery = now.autoDiscovery || before.autoDiscovery;
+  return theirs;
+}
+
+ProxyChanges::ProxyChanges(QString path) : m_path(std::move(path)) {
+  try {
+    if (const auto text = readFile(m_path)) m_changes = fromJson<QList<ServiceProxyChange>>(parseJson(*text));
+  } catch (const std::exception &failure) {
+    appLog(QStringLiteral("the noted proxy settings can't be read: %1").arg(failure.what()), LogLevel::warning);
+  }
+}
+
+std::optional<ServiceProxyChange> ProxyChanges::find(const ServiceIdentity &service) const {
+  for (const ServiceProxyChange &change : m_changes)
+    if (change.service == service) return change;
+  return {};
+}
+
+bool ProxyChanges::note(const ServiceProxyChange &change) {
+  if (find(change.service) == change) return true;
+  drop(change.service);
+  m_changes.append(change);
+  return write();
+}
+
+void ProxyChanges::forget(const ServiceIdentity &service) {
+  drop(service);
+  write();
+}
+
+void ProxyChanges::drop(const ServiceIdentity &service) {
+  m_changes.removeIf([&](const ServiceProxyChange &change) { return change.service == service; });
+}
+
+bool ProxyChanges::write() const {
+  try {
+    replaceFile(m_path, dumpJson(m_changes));
+    return true;
+  } catch (const std::exception &failure) {
+    appLog(QStringLiteral("the changed proxy settings can't be noted: %1").arg(failure.what()), LogLevel::warning);
+    return false;
+  }
+}

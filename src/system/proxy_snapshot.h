@@ -1,0 +1,67 @@
+#pragma once
+
+#include "network_tools.h"
+#include "record.h"
+
+// The proxy settings of one network service, and the commands that change them.
+
+inline const QString localAddress = QStringLiteral("127.0.0.1");
+
+struct ProxyServerSetting {
+  bool enabled = false;
+  QString server;
+  int port = 0;
+
+  bool namesLocalPort(int localPort) const { return server == localAddress && port == localPort; }
+  bool hasAddressOf(const ProxyServerSetting &other) const { return server == other.server && port == other.port; }
+
+  static PlainFields fields();
+  bool operator==(const ProxyServerSetting &) const;
+};
+
+// A script at an address tells which proxy to take.
+struct AutoProxyUrlSetting {
+  bool enabled = false;
+  QString url;  // as the tool prints it: "(null)" if there is none
+  static PlainFields fields();
+  bool operator==(const AutoProxyUrlSetting &) const;
+};
+
+struct ServiceProxySnapshot {
+  ProxyServerSetting web;
+  ProxyServerSetting secureWeb;
+  ProxyServerSetting socks;
+  AutoProxyUrlSetting automaticProxy;
+  bool autoDiscovery = false;
+  QStringList bypassDomains;
+  static PlainFields fields();
+  bool operator==(const ServiceProxySnapshot &) const;
+};
+
+inline constexpr std::array proxyServers{&ServiceProxySnapshot::web, &ServiceProxySnapshot::secureWeb,
+                                         &ServiceProxySnapshot::socks};
+
+// None if any of it can't be read or isn't understood.
+QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTools &tools, QString service,
+                                                                     QString serviceId);
+
+// The order of the domains and repeated ones don't count.
+bool sameDomainSet(const QStringList &a, const QStringList &b);
+
+// The service as the program sets it: all traffic goes to the local port.
+ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains);
+bool usesLocalProxyAlone(const ServiceProxySnapshot &settings, int port);
+// The service with what points to the local port switched off.
+ServiceProxySnapshot withoutLocalProxy(ServiceProxySnapshot settings, int port);
+
+// Brings a service from one state to the other. None if they already agree: an entry that is to be off and without an
+// address may keep the one that it has, since the tool can't take it away.
+QList<OsCommand> changeCommands(const QString &service, const ServiceProxySnapshot &from,
+                                const ServiceProxySnapshot &to);
+
+// What the tools print. All throw FormatError for what they don't know.
+bool parseEnableState(const QString &value);
+ProxyServerSetting parseProxyServerSetting(const QString &text);
+AutoProxyUrlSetting parseAutoProxyUrlSetting(const QString &text);
+QStringList parseBypassDomains(const QString &text);
+bool parseAutoDiscoveryFromPreferences(const QString &text, const QString &serviceId);

@@ -1,0 +1,43 @@
+#include "settings_writer.h"
+
+#include <QElapsedTimer>
+
+#include "app_log.h"
+#include "core_rights.h"
+
+static constexpr int needsAdministrator = 14;
+
+QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wanted wanted) {
+  QElapsedTimer timer;
+  timer.start();
+  diagEvent(m_eventName + ".started", {{"backend", "networksetup"}, {"command_count", commands.size()}});
+  for (OsCommand &command : commands) command.limit = m_limit;
+
+  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
+  const bool needsRights = outcome.result && outcome.result->exitCode == needsAdministrator;
+  const bool asks = needsRights && !m_isRefused;
+  bool committed = outcome.ok || outcome.position > 0;
+  if (asks) {
+    outcome = co_await runAsAdministrator(commands.mid(outcome.position), wanted);
+    committed |= outcome.ok;
+  }
+  if (needsRights && !outcome.ok) outcome.systemError = accessDenied;
+
+  Json fields{{"backend", "networksetup"},
+              {"success", outcome.ok},
+              {"committed", committed},
+              {"authorization_attempted", asks},
+              {"authorization_used", asks && outcome.ok},
+              {"authorization_cancelled", asks && !outcome.ok}};
+  if (outcome.systemError) fields["system_error"] = *outcome.systemError;
+  fields["elapsed_ms"] = timer.elapsed();
+  diagEvent(m_eventName + ".completed", fields);
+  co_return outcome;
+}
+
+QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
+  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({asAdministrator(commands)}));
+  outcome.commandText = "osascript " + commands.first().arguments.value(0);
+  m_isRefused = !outcome.ok;
+  co_return outcome;
+}

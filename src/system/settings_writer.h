@@ -1,0 +1,29 @@
+#pragma once
+
+#include "command_runner.h"
+#include "waiting.h"
+
+// Runs the commands that change network settings. If the user may not make the change, the system asks for an
+// administrator's password, once: after a refusal all further changes fail at once, until the user tries again.
+class SettingsWriter {
+ public:
+  // Its events are named eventName.started and eventName.completed.
+  SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName)
+      : m_runner(std::move(runner)), m_limit(limit), m_eventName(std::move(eventName)) {}
+
+  QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, Wanted wanted);
+
+  void allowAsking() { m_isRefused = false; }
+  bool isRefused() const { return m_isRefused; }
+
+ private:
+  QCoro::Task<CommandOutcome> runAsAdministrator(QList<OsCommand> commands, Wanted wanted);
+
+  CommandRunner m_runner;
+  std::chrono::milliseconds m_limit;
+  QString m_eventName;
+  bool m_isRefused = false;
+};
+
+// The system's number for a change that the user didn't allow.
+inline constexpr int accessDenied = 1003;

@@ -1,0 +1,136 @@
+#include "system_dns.h"
+
+#include <QCoroTimer>
+
+#include "app_log.h"
+#include "failure_type.h"
+#include "network_services.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto toolLimit = 10s;
+const char recordKey[] = "system_dns_record";
+
+void warn(const QString &text) { appLog(text, LogLevel::warning); }
+
+}  // namespace
+
+PlainFields SystemDnsRecord::fields() {
+  static const auto list = plainFields(Field{"service", &SystemDnsRecord::service}.required(),
+                                       Field{"servers", &SystemDnsRecord::servers}.required());
+  return list;
+}
+bool SystemDnsRecord::operator==(const SystemDnsRecord &) const = default;
+
+SystemDnsOverride::SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer)
+    : m_runner(runner),
+      m_store(store),
+      m_fallbackServer(std::move(fallbackServer)),
+      m_writer(runner, toolLimit, "system_dns.write") {}
+
+QCoro::Task<> SystemDnsOverride::setEnabled(bool enabled) {
+  if (enabled != m_enabled) m_writer.allowAsking();
+  m_enabled = enabled;
+  return resync();
+}
+
+QCoro::Task<> SystemDnsOverride::resync() {
+  const Wanted exists = m_exists;
+  const auto done = co_await outcomeOf(m_queue.run([this] { return sync(); }));
+  if (done.failure && exists()) appLog("System DNS update failed: " + failureText(done.failure), LogLevel::error);
+}
+
+QCoro::Task<> SystemDnsOverride::shutdown() {
+  m_isShutDown = true;
+  m_writer.allowAsking();
+  return resync();
+}
+
+void SystemDnsOverride::resume() {
+  m_isShutDown = false;
+  detach(resync());
+}
+
+QCoro::Task<> SystemDnsOverride::sync() {
+  NetworkTools tools(m_runner, toolLimit, m_exists);
+  if (m_enabled && !m_isShutDown) {
+    co_await apply(tools);
+    co_return;
+  }
+  for (int tries = 1; !co_await restore(tools) && !m_writer.isRefused() && tries < 3; ++tries)
+    co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
+}
+
+QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
+  const QString service = co_await findDefaultRouteService(tools);
+  if (service.isEmpty()) {
+    warn("Skipped the system DNS update, no default network service");
+    co_return;
+  }
+  const auto record = readRecord();
+  if (record && record->service != service && !co_await restore(tools)) {
+    warn(QStringLiteral("Skipped the system DNS update, %1 still holds it").arg(record->service));
+    co_return;
+  }
+  const auto text = co_await tools.networksetup({"-getdnsservers", service});
+  if (!text) {
+    warn("Skipped the system DNS update, unable to read " + service);
+    co_return;
+  }
+  const QStringList servers = parseDnsServers(*text);
+  if (servers.contains(m_fallbackServer)) co_return;
+
+  co_await keep(SystemDnsRecord{service, servers});
+  if (!co_await setServers(service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
+}
+
+// Only the resolver that was added goes. What somebody else has done to the list since then stays.
+QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
+  const auto record = readRecord();
+  if (!record) co_return true;
+  const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", record->service});
+  const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
+  if (!answer.ok && !isGone) co_return false;
+
+  QStringList servers = isGone ? QStringList() : parseDnsServers(answer.result->standardOutput);
+  if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
+      !co_await setServers(record->service, servers)) {
+    warn("Failed to restore the system DNS of " + record->service);
+    co_return false;
+  }
+  co_await keep({});
+  co_return true;
+}
+
+QCoro::Task<bool> SystemDnsOverride::setServers(QString service, QStringList servers) {
+  if (servers.isEmpty()) servers.append("Empty");
+  const QStringList arguments = QStringList{"-setdnsservers", service} + servers;
+  const CommandOutcome outcome = co_await m_writer.write({{networksetupPath, arguments}}, m_exists);
+  co_return outcome.ok;
+}
+
+// As a text, like all objects among the preferences.
+QCoro::Task<> SystemDnsOverride::keep(std::optional<SystemDnsRecord> record) {
+  const Json value = record ? dumpJson(*record) : Json();
+  co_await whileWanted(m_exists, m_store.write({{recordKey, value}}));
+}
+
+std::optional<SystemDnsRecord> SystemDnsOverride::readRecord() const {
+  try {
+    const auto record = m_store.readJsonObject(recordKey);
+    return record ? std::optional(fromJson<SystemDnsRecord>(*record)) : std::nullopt;
+  } catch (const std::exception &failure) {
+    warn(QStringLiteral("getSystemDnsRecord error %1").arg(failure.what()));
+    return {};
+  }
+}
+
+QStringList parseDnsServers(const QString &text) {
+  QStringList servers;
+  for (const QString &line : text.split('\n'))
+    if (!line.trimmed().isEmpty()) servers.append(line.trimmed());
+  const bool hasNone = servers.size() == 1 && servers.first().startsWith("There aren't any DNS Servers set on");
+  return hasNone ? QStringList() : servers;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "network_tools.h"
+#include "preference_store.h"
+#include "serial_task_queue.h"
+#include "settings_writer.h"
+
+// The service whose DNS servers the program has added to, and its servers before.
+struct SystemDnsRecord {
+  QString service;
+  QStringList servers;
+  static PlainFields fields();
+  bool operator==(const SystemDnsRecord &) const;
+};
+
+// Adds a resolver of the program's own to the Mac's DNS servers while TUN carries the traffic, and takes it away again.
+// The record stands in the preferences for that long, so that it also goes after a crash.
+class SystemDnsOverride : public QObject {
+  Q_OBJECT
+ public:
+  SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer);
+
+  QCoro::Task<> setEnabled(bool enabled);
+  // Looks whether all is still as it should be: the network is another, or the program comes back to the front.
+  QCoro::Task<> resync();
+
+  // For the end of the program: from here on nothing is added, until resume().
+  QCoro::Task<> shutdown();
+  void resume();
+
+ private:
+  QCoro::Task<> sync();
+  QCoro::Task<> apply(NetworkTools &tools);
+  // Tells whether nothing of ours is left.
+  QCoro::Task<bool> restore(NetworkTools &tools);
+  QCoro::Task<bool> setServers(QString service, QStringList servers);
+  QCoro::Task<> keep(std::optional<SystemDnsRecord> record);
+  std::optional<SystemDnsRecord> readRecord() const;
+
+  CommandRunner m_runner;
+  PreferenceStore &m_store;
+  QString m_fallbackServer;
+  SettingsWriter m_writer;
+  bool m_enabled = false;
+  bool m_isShutDown = false;
+  StillWanted m_life;
+  Wanted m_exists = m_life.begin();
+  SerialTaskQueue m_queue;
+};
+
+QStringList parseDnsServers(const QString &text);

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "network_services.h"
+#include "proxy_changes.h"
+#include "proxy_result.h"
+#include "settings_writer.h"
+
+// Sends the Mac's traffic to the program's local port, and gives every setting back as the user had it. Operations on
+// it run one after another; SystemProxyController sees to that.
+class SystemProxy {
+ public:
+  struct Limits {
+    std::chrono::milliseconds tool = std::chrono::seconds(10);
+    std::chrono::milliseconds pause{250};  // before the next try
+    int tries = 3;
+  };
+
+  // The path is that of the file in which changes are noted.
+  SystemProxy(CommandRunner runner, QString changesPath) : SystemProxy(runner, changesPath, Limits()) {}
+  SystemProxy(CommandRunner runner, QString changesPath, Limits limits);
+
+  QCoro::Task<SystemProxyOperationResult> start(int port, QStringList bypassDomains);
+  // Whether the service that carries the traffic sends it to the port. Changes nothing.
+  QCoro::Task<SystemProxyOperationResult> inspect(int port);
+  // Undoes what start() has done, also in an earlier run of the program.
+  QCoro::Task<SystemProxyOperationResult> restore();
+  // Switches off what still points to a port on which nothing listens any more, whoever set it.
+  QCoro::Task<SystemProxyOperationResult> stop(int port);
+
+  // Something is still changed.
+  bool hasChanges() const { return !m_changes.all().isEmpty(); }
+
+  // The user tries again: if a password is needed, he may be asked once more.
+  void allowAsking() { m_writer.allowAsking(); }
+
+ private:
+  using Result = SystemProxyOperationResult;
+  using Operation = std::function<QCoro::Task<Result>(NetworkTools &tools)>;
+
+  // How a service is, and how it shall be.
+  struct Update {
+    QString service;
+    QString serviceId;
+    ServiceProxySnapshot now;
+    ServiceProxySnapshot wanted;
+  };
+
+  QCoro::Task<Result> attempt(Operation operation);
+  QCoro::Task<Result> startOnce(NetworkTools &tools, int port, QStringList bypassDomains);
+  QCoro::Task<Result> inspectOnce(NetworkTools &tools, int port);
+  QCoro::Task<Result> restoreOnce(NetworkTools &tools);
+  QCoro::Task<Result> stopOnce(NetworkTools &tools, int port);
+
+  // Writes what differs, and reads it back.
+  QCoro::Task<Result> update(NetworkTools &tools, ActiveServices services, QList<Update> updates, Result result);
+  // A result if something listens on the port, or that can't be known.
+  QCoro::Task<std::optional<Result>> findListener(NetworkTools &tools, int port);
+
+  CommandRunner m_runner;
+  Limits m_limits;
+  SettingsWriter m_writer;
+  ProxyChanges m_changes;
+  StillWanted m_life;
+  Wanted m_exists = m_life.begin();
+};

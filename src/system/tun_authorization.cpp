@@ -1,0 +1,27 @@
+#include "tun_authorization.h"
+
+#include "app_log.h"
+
+QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCurrent) {
+  using State = TunAuthorizationState;
+  auto &state = m_state.authorizedTunEnableProvider;
+  if (!tunRequested || state.read() != State::none) co_return true;
+
+  state.set(State::unauthorized);
+  const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.authorize()));
+  if (answer.value == AuthorizeCode::success) m_sessionWithoutRights = m_core.session();
+  if (!isCurrent() || !m_state.tunActiveProvider.read()) {
+    if (state.read() == State::unauthorized) state.set(State::none);  // the next attempt may ask
+    co_return true;
+  }
+
+  const AuthorizeCode code = answer.get();
+  diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});
+  if (code == AuthorizeCode::error) {
+    // Refused: the switch doesn't claim what isn't so.
+    m_state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = false; });
+    co_return true;
+  }
+  state.set(State::authorized);
+  co_return m_core.session() != m_sessionWithoutRights;
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QTemporaryDir>
+
+#include "command_runner.h"
+#include "json.h"
+#include "read_file.h"
+#include "replace_file.h"
+
+// A Mac of its own for a test, on which one call of a tool can go wrong.
+class SimulatedMac {
+ public:
+  explicit SimulatedMac(const Json &services) {
+    qputenv("TARSIL_SANDBOX", QFile::encodeName(m_directory.path()));
+    QDir(m_directory.path()).mkdir("mac");
+    QDir(m_directory.path()).mkdir("faulty");
+    const QString mac = QCoreApplication::applicationDirPath() + "/../sandbox/mac";
+    for (const char *tool : {"ipconfig", "lsof", "networksetup", "osascript", "plutil", "route", "scutil", "stat"}) {
+      QFile::link(mac, path("mac/") + tool);
+      replaceFile(path("faulty/") + tool, faultyTool, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+    setFault(0, "none");
+    write({{"version", "14.5"}, {"currentSet", "/Sets/8A2C0000-0000-4000-8000-000000000000"}, {"services", services}});
+  }
+
+  QString path(const QString &name) const { return m_directory.filePath(name); }
+  CommandRunner tools() const { return CommandRunner(path("mac")); }
+  CommandRunner faultyTools() const { return CommandRunner(path("faulty")); }
+
+  Json read() const { return parseJson(readFile(path("mac.json")).value()); }
+  void write(const Json &state) const { replaceFile(path("mac.json"), dumpJson(state)); }
+  // As another program would.
+  void change(const std::function<void(Json &state)> &change) const {
+    Json state = read();
+    change(state);
+    write(state);
+  }
+
+  // The call that goes wrong, counted from 1, and how: "fail", or among those that change something "refuse", "hang",
+  // "stop before" and "stop after" it ran.
+  void setFault(int call, const QByteArray &how) const {
+    QFile::remove(path("stopped"));
+    replaceFile(path("calls"), "0\n");
+    replaceFile(path("fault"), QByteArray::number(call) + ' ' + how + '\n');
+  }
+  int callsSinceFaultWasSet() const { return readFile(path("calls"))->trimmed().toInt(); }
+  bool hasStopped() const { return QFile::exists(path("stopped")); }
+
+  int callsOf(const QByteArray &tool) const {
+    return readFile(path("mac-calls.jsonl")).value_or(QByteArray()).count("\"tool\":\"" + tool + '"');
+  }
+
+ private:
+  static constexpr char faultyTool[] = R"(#!/bin/sh
+cd "$TARSIL_SANDBOX"
+tool=$TARSIL_SANDBOX/mac/${0##*/}
+read -r fault how < fault
+case $how$1 in
+  fail* | *-set*) ;;
+  *) exec "$tool" "$@" ;;
+esac
+read -r calls < calls
+calls=$((calls + 1))
+echo $calls > calls
+[ $calls = $fault ] || exec "$tool" "$@"
+case $how in
+  fail) exit 1 ;;
+  refuse) echo '** Error: Command requires admin privileges.'; exit 14 ;;
+  'stop after') "$tool" "$@" ;;
+esac
+[ "$how" = hang ] || touch stopped
+exec sleep 60
+)";
+
+  QTemporaryDir m_directory;
+};
+
+inline Json macService(const char *name, int number, const Json &changes = Json::object()) {
+  const std::string digit = std::to_string(number);
+  const Json noServer{{"on", false}, {"server", ""}, {"port", 0}};
+  Json service{{"name", name},
+               {"id", "1F5E0000-0000-4000-8000-00000000000" + digit},
+               {"port", number == 0 ? "Wi-Fi" : "Ethernet"},
+               {"device", "en" + digit},
+               {"enabled", true},
+               {"up", true},
+               {"web", noServer},
+               {"secure", noServer},
+               {"socks", noServer},
+               {"pac", {{"on", false}, {"url", ""}}},
+               {"discovery", false},
+               {"bypass", Json::array()},
+               {"dns", Json::array()},
+               {"ssid", ""}};
+  service.update(changes);
+  return service;
+}

@@ -1,0 +1,250 @@
+#include "system_controllers.h"
+
+#include <QTcpServer>
+#include <QTest>
+
+#include "../state/program_home.h"
+#include "../widgets/test_window.h"
+#include "failures.h"
+#include "simulated_mac.h"
+#include "toast_host.h"
+
+const Json ownProxy{{"on", true}, {"server", "proxy.test"}, {"port", 3128}};
+
+// The program without its core: the test opens the port, and connects when it is asked to.
+class RunningProgram {
+ public:
+  explicit RunningProgram(const ProgramHome &home, const SimulatedMac &mac)
+      : start(home),
+        state(start.load()),
+        system(state, core, home.paths(), start.store, mac.tools(), {.fallbackDns = "223.5.5.5"}, activity, foreground,
+               dialogs, toasts,
+               {.connection = {.request = [this](bool running) { return connect(running); },
+                               .presentRequest = [this] { return m_requests.begin(); }},
+                .handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; },
+                .exportDiagnostics = [this] { return countExport(); }}) {
+    view.engine.rootContext()->setContextProperty("asker", &dialogs);
+    view.show("DialogHost { dialogs: asker }");
+  }
+
+  QCoro::Task<> connect(bool running) {
+    m_requests.begin();
+    ++requests;
+    listener.close();
+    if (running && portOpens) listener.listen(QHostAddress::LocalHost, port());
+    if (running && !port()) setPort(listener.serverPort());
+    state.runTimeProvider.set(running ? std::optional<qint64>(0) : std::nullopt);
+    co_return;
+  }
+  int port() const { return state.patchClashConfigProvider.read().mixedPort; }
+  void setPort(int port) {
+    state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mixedPort = port; });
+  }
+  QCoro::Task<> countExport() {
+    ++exports;
+    co_return;
+  }
+  QString toast() const { return toasts.current().toMap().value("message").toString(); }
+
+  int requests = 0;
+  int exports = 0;
+  bool portOpens = true;
+  TestWindow view;
+  ProgramStart start;
+  AppState state;
+  WindowActivity activity;
+  ForegroundActionQueue foreground;
+  Dialogs dialogs;
+  ToastHost toasts;
+  QTcpServer listener;
+  IpcServer server{newCoreSocketPath()};
+  CoreProcessHost core{server, "/no/core"};
+  SystemControllers system;
+
+ private:
+  StillWanted m_requests;
+};
+
+class SystemControllersTest : public QObject {
+  Q_OBJECT
+
+  static Json web(const SimulatedMac &mac) { return mac.read()["services"][0]["web"]; }
+  static bool isOurs(const SimulatedMac &mac) { return web(mac)["on"] == true && web(mac)["server"] == "127.0.0.1"; }
+
+ private slots:
+  void theSystemProxyFollowsTheConnection() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+
+    resultOf(program.connect(true));
+    QTRY_VERIFY(isOurs(mac));
+    program.system.actions.toggleSystemProxy();
+    QTRY_VERIFY(web(mac) == ownProxy);
+    program.system.actions.toggleSystemProxy();
+    QTRY_VERIFY(isOurs(mac));
+
+    // Sign-out, or an exit that is called off.
+    resultOf(program.system.restoreNetwork("exit"));
+    QVERIFY(web(mac) == ownProxy);
+    program.system.resume();
+    QTRY_VERIFY(isOurs(mac));
+
+    resultOf(program.connect(false));
+    QTRY_VERIFY(web(mac) == ownProxy);
+  }
+
+  void aCrashIsRepairedAtTheNextStart() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    {
+      RunningProgram program(home, mac);
+      program.setPort(0);
+      program.system.begin();
+      resultOf(program.connect(true));
+      QTRY_VERIFY(isOurs(mac));
+    }
+    RunningProgram program(home, mac);
+    program.system.begin();
+    QTRY_VERIFY(web(mac) == ownProxy);
+    QTRY_COMPARE(program.toast(), qtTrId("systemProxyStaleCleaned"));
+  }
+
+  void aDisabledServiceGetsItsSettingsOnceItIsBack() {
+    const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+    resultOf(program.connect(true));
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(isOurs(mac));
+
+    const auto enable = [&](bool enabled) {
+      mac.change([&](Json &state) { state["services"][0]["enabled"] = enabled; });
+      resultOf(program.system.networkWatch.look());
+    };
+    enable(false);
+    resultOf(program.connect(false));
+    resultOf(program.system.proxyController.guard());
+    enable(true);
+    QTRY_VERIFY(web(mac) == ownProxy);
+  }
+
+  void theGuardSetsAgainWhatWasSwitchedOff() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+    resultOf(program.connect(true));
+    resultOf(program.system.proxyController.guard());  // waits for what runs before it
+    QVERIFY(isOurs(mac));
+    const auto set = [&](const char *entry, const Json &value) {
+      mac.change([&](Json &state) { state["services"][0][entry].update(value); });
+      resultOf(program.system.proxyController.guard());
+    };
+
+    set("web", {{"on", false}});
+    QVERIFY(isOurs(mac));
+    set("web", ownProxy);
+    QVERIFY(web(mac) == ownProxy);
+  }
+
+  void whoRefusesThePasswordIsAskedAgainOnlyWhenHeTriesAgain() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+
+    resultOf(program.connect(true));
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    QVERIFY(!program.state.isStartProvider.read());
+    QVERIFY(!program.state.networkSettingProvider.read().systemProxy);
+    QVERIFY(!program.view.item("desktop-proxy-failure-change-port")->isVisible());
+    QCOMPARE(mac.callsOf("osascript"), 1);
+
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    program.view.click("desktop-proxy-failure-retry");
+    QTRY_VERIFY(isOurs(mac));
+    QCOMPARE(mac.callsOf("osascript"), 2);
+  }
+
+  void anotherPortHelps() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    const DesktopProxyFailure failure = classifyListenerFailure(
+        std::make_exception_ptr(CoreMethodException("listener_not_ready", "", {{"reason", "address_in_use"}})),
+        program.port());
+    program.system.begin();
+
+    SharedResult<> shown(program.system.proxyFailures.showFailure(failure));
+    program.view.click("desktop-proxy-failure-logs");
+    resultOf(shown.join());
+    QCOMPARE(program.exports, 1);
+
+    shown = SharedResult<>(program.system.proxyFailures.showFailure(failure));
+    program.view.click("desktop-proxy-failure-change-port");
+    QTRY_VERIFY(program.view.item("desktop-proxy-port-input"));
+    QTRY_VERIFY(program.view.item("desktop-proxy-port-input")->hasActiveFocus());
+    program.view.type("80");
+    program.view.click("desktop-proxy-port-save");
+    QCOMPARE(program.requests, 0);
+    program.view.type("89");
+    program.view.click("desktop-proxy-port-save");
+    resultOf(shown.join());
+    QTRY_VERIFY(isOurs(mac));
+    QCOMPARE(program.port(), 8089);
+    QCOMPARE(ProgramStart(home).load().patchClashConfig.mixedPort, 8089);
+  }
+
+  void theDialogGoesWhenItsReasonDoes() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    const SharedResult<> shown(program.system.proxyFailures.showFailure({.port = program.port()}));
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    program.state.connectionPendingProvider.set(true);
+    resultOf(shown.join());
+    QTRY_VERIFY(!program.view.item("desktop-proxy-failure-retry"));
+    QCOMPARE(program.requests, 0);
+  }
+
+  void launchAtLoginShowsWhatTheSystemHas() {
+    const ProgramHome home;
+    ProgramStart start(home);
+    AppState state(start.load());
+    bool isOn = true;
+    bool refuses = true;
+    SystemActionNotifier system(state, start.store,
+                                {.isEnabled = [&] { return isOn; },
+                                 .setEnabled =
+                                     [&](bool enabled) {
+                                       if (refuses) throw std::runtime_error("refused");
+                                       isOn = enabled;
+                                     }});
+    LaunchAtLoginRowController launch(state, system);
+    TestWindow view;
+    view.engine.rootContext()->setContextProperty("login", &launch);
+    view.show(
+        "Loader { width: 500; Component.onCompleted: setSource('qrc:/Tarsil/System/LaunchAtLoginRow.qml', { launch: "
+        "login }) }");
+    const auto isShownOn = [&] { return view.item("auto-launch-switch")->property("value").toBool(); };
+    QTRY_VERIFY(isShownOn());
+
+    view.click("auto-launch-switch");
+    QTRY_COMPARE(view.item("auto-launch-error")->property("text").toString(), qtTrId("autoLaunchFailed"));
+    QVERIFY(isShownOn());
+    refuses = false;
+    view.click("auto-launch-switch");
+    QTRY_VERIFY(!isShownOn());
+    QVERIFY(!isOn && !view.item("auto-launch-error")->isVisible());
+  }
+};
+QTEST_MAIN(SystemControllersTest)
+#include "system_controllers_test.moc"

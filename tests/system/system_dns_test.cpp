@@ -1,0 +1,86 @@
+#include "system_dns.h"
+
+#include <QTest>
+
+#include "../state/program_home.h"
+#include "simulated_mac.h"
+
+class SystemDnsTest : public QObject {
+  Q_OBJECT
+
+  // One run of the program on a Mac with two networks.
+  struct Run : ProgramStart {
+    Run(const ProgramHome &home, const SimulatedMac &mac) : ProgramStart(home), dns(mac.tools(), store, "223.5.5.5") {}
+    SystemDnsOverride dns;
+  };
+  static Json networks() {
+    return {macService("Wi-Fi", 0, {{"dns", {"10.0.0.1", "10.0.0.2"}}}), macService("Büro 10/100", 1)};
+  }
+  static QByteArray dnsOf(const SimulatedMac &mac, int service) {
+    return dumpJson(mac.read()["services"][service]["dns"]);
+  }
+
+ private slots:
+  void theResolverComesAndGoes() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    resultOf(run.dns.setEnabled(true));
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2","223.5.5.5"])");
+
+    mac.change([](Json &state) { state["services"][0]["up"] = false; });
+    resultOf(run.dns.resync());
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+    QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
+
+    resultOf(run.dns.shutdown());
+    resultOf(run.dns.setEnabled(true));
+    QCOMPARE(dnsOf(mac, 1), "[]");
+  }
+
+  void whatOthersChangedStays() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    resultOf(run.dns.setEnabled(true));
+    const auto set = [&](const Json &servers) {
+      mac.change([&](Json &state) { state["services"][0]["dns"] = servers; });
+    };
+
+    set({"1.1.1.1", "223.5.5.5", "9.9.9.9"});
+    resultOf(run.dns.setEnabled(false));
+    QCOMPARE(dnsOf(mac, 0), R"(["1.1.1.1","9.9.9.9"])");
+
+    set({"223.5.5.5"});  // the user's own
+    resultOf(run.dns.setEnabled(true));
+    resultOf(run.dns.setEnabled(false));
+    QCOMPARE(dnsOf(mac, 0), R"(["223.5.5.5"])");
+  }
+
+  void aCrashIsMadeGoodByTheNextRun() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    resultOf(Run(home, mac).dns.setEnabled(true));
+    resultOf(Run(home, mac).dns.setEnabled(false));
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+  }
+
+  void aRefusalIsRespectedUntilTheUserTriesAgain() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    resultOf(run.dns.setEnabled(true));
+    resultOf(run.dns.resync());
+    QCOMPARE(mac.callsOf("osascript"), 1);
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    resultOf(run.dns.setEnabled(false));
+    resultOf(run.dns.setEnabled(true));
+    QCOMPARE(mac.callsOf("osascript"), 2);
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2","223.5.5.5"])");
+  }
+};
+QTEST_GUILESS_MAIN(SystemDnsTest)
+#include "system_dns_test.moc"

@@ -1,0 +1,69 @@
+#include "tun_authorization.h"
+
+#include <QTest>
+
+#include "../foundation/result_of.h"
+
+using State = TunAuthorizationState;
+
+class TunAuthorizationTest : public QObject {
+  Q_OBJECT
+
+  // A core, and a user who answers when the test wants it.
+  struct Program {
+    Program() {
+      state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
+    }
+    QCoro::Task<AuthorizeCode> authorize() {
+      ++questions;
+      return answer.join();
+    }
+    bool mayGoOn(Wanted isCurrent = [] { return true; }) { return resultOf(tun.authorizeTun(true, isCurrent)); }
+    State authorization() const { return state.authorizedTunEnableProvider.read(); }
+
+    AppState state{Config()};
+    SharedResult<AuthorizeCode> answer;
+    int questions = 0;
+    QString session = "first";
+    TunAuthorization tun{state, {.authorize = [this] { return authorize(); }, .session = [this] { return session; }}};
+  };
+
+ private slots:
+  void theCoreIsRestartedOnceItHasItsRights() {
+    Program program;
+    program.answer.succeed(AuthorizeCode::success);
+    QVERIFY(!program.mayGoOn());
+    QCOMPARE(program.authorization(), State::authorized);
+    QVERIFY(program.mayGoOn());
+    QCOMPARE(program.questions, 1);
+  }
+
+  void aRefusalIsShownAndNotAskedForAgain() {
+    Program program;
+    program.answer.succeed(AuthorizeCode::error);
+    QVERIFY(program.mayGoOn());
+    QCOMPARE(program.authorization(), State::unauthorized);
+    QVERIFY(!program.state.tunActiveProvider.read());
+    QVERIFY(program.mayGoOn());
+    QCOMPARE(program.questions, 1);
+  }
+
+  // Newer work came while the user was still typing his password.
+  void aLateGrantStillCounts() {
+    Program program;
+    const SharedResult<bool> first(program.tun.authorizeTun(true, [] { return false; }));
+    program.answer.succeed(AuthorizeCode::success);
+    QVERIFY(resultOf(first.join()));
+    QCOMPARE(program.authorization(), State::none);
+
+    program.answer = {};
+    program.answer.succeed(AuthorizeCode::none);
+    QVERIFY(!program.mayGoOn());  // the core that runs was started without the rights
+    program.state.authorizedTunEnableProvider.set(State::none);
+    program.session = "second";
+    QVERIFY(program.mayGoOn());
+    QCOMPARE(program.authorization(), State::authorized);
+  }
+};
+QTEST_GUILESS_MAIN(TunAuthorizationTest)
+#include "tun_authorization_test.moc"
