@@ -26,6 +26,9 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_core(state, m_activity, storage.paths, CommandRunner(deployment.system.toolsDirectory),
              {.showToast = [this](const QString &text) { m_toasts.show(text); }}),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
+      m_system(state, m_core.host, storage.paths, storage.settings, CommandRunner(deployment.system.toolsDirectory),
+               deployment.system, m_activity, m_foreground, m_dialogs, m_toasts,
+               {.exportDiagnostics = [this] { return m_diagnostics.exportDiagnostics(); }}),
       m_backend(state, storage.preferences, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
                 [this] { return m_diagnostics.exportDiagnostics(); }) {
@@ -54,6 +57,7 @@ void Program::open() {
   if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
   detach(m_core.control.startAndInitialize());
+  m_system.begin();
 }
 
 // Theme, language and what else all views share follow the settings.
@@ -114,6 +118,7 @@ QCoro::Task<> Program::exitApp() {
   diagEvent("app.exit.failed",
             {{"error_type", failureType(ended.failure)}, {"exit_requested", m_exit.isProcessEnding()}});
   if (m_exit.isProcessEnding()) ended.get();
+  m_system.resume();
   const QString message = qtTrId("networkCleanupFailed");
   m_window.appear();
   m_toasts.show(message);
@@ -121,11 +126,17 @@ QCoro::Task<> Program::exitApp() {
 }
 
 ExitSequence::Steps Program::exitSteps() {
-  return {.prepare = []() -> QCoro::Task<> { co_return; },  // no connection that would have to end yet
+  return {.prepare = [this] { return prepareExit(); },
           .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
                          {"window", [this] { return hideWindow(); }},
                          {"core", [this] { return m_core.close(); }}},
           .process = [this] { return endProcess(); }};
+}
+
+// The computer gets its network settings back.
+QCoro::Task<> Program::prepareExit() {
+  co_await m_system.restoreNetwork("exit");
+  co_await m_system.proxyController.checkResidual("exit");
 }
 
 QCoro::Task<> Program::hideWindow() {

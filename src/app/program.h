@@ -12,6 +12,7 @@
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
 #include "storage.h"
+#include "system_controllers.h"
 #include "toast_host.h"
 
 // The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
@@ -40,6 +41,7 @@ class Program : public QObject {
   void rememberWindow();
   void followForeground();
   ExitSequence::Steps exitSteps();
+  QCoro::Task<> prepareExit();
   QCoro::Task<> hideWindow();
   QCoro::Task<> endProcess();
 
@@ -57,5 +59,6 @@ class Program : public QObject {
   CoreControllers m_core;
   ForegroundActionQueue m_foreground;
   DiagnosticExport m_diagnostics;
+  SystemControllers m_system;
   Backend m_backend;
 };

@@ -70,8 +70,11 @@ QCoro::Task<QVariant> DesktopProxyActionNotifier::present(QString dialog, QVaria
 }
 
 QCoro::Task<> DesktopProxyActionNotifier::carryOut(Choice choice) {
-  if (choice.remedy == DesktopProxyFailureChoice::logs) return m_actions.exportDiagnostics();
-  return retryConnection(choice.newPort);
+  if (choice.remedy == DesktopProxyFailureChoice::logs) {
+    co_await m_actions.exportDiagnostics();
+  } else {
+    co_await retryConnection(choice.newPort);
+  }
 }
 
 QCoro::Task<> DesktopProxyActionNotifier::retryConnection(std::optional<int> newPort) {

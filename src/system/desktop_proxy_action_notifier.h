@@ -16,7 +16,7 @@ class DesktopProxyActionNotifier : public QObject {
   struct Actions {
     ConnectionControl connection;
     std::function<QCoro::Task<bool>(Wanted wanted)> cleanUpProxy;  // tells whether the user's settings are back
-    std::function<QCoro::Task<>()> exportDiagnostics;
+    std::function<QCoro::Task<bool>()> exportDiagnostics;
   };
 
   DesktopProxyActionNotifier(AppState &state, PreferenceStore &store, Dialogs &dialogs, Actions actions);

@@ -14,7 +14,7 @@
 struct SystemSurroundings {
   ConnectionControl connection;
   NetworkReactions::HandlePhysicalAvailability handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; };
-  std::function<QCoro::Task<>()> exportDiagnostics = []() -> QCoro::Task<> { co_return; };
+  std::function<QCoro::Task<bool>()> exportDiagnostics;
 };
 
 // All that the program does with the computer's own settings, each part made of those before it.

@@ -40,9 +40,9 @@ class RunningProgram {
   void setPort(int port) {
     state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mixedPort = port; });
   }
-  QCoro::Task<> countExport() {
+  QCoro::Task<bool> countExport() {
     ++exports;
-    co_return;
+    co_return true;
   }
   QString toast() const { return toasts.current().toMap().value("message").toString(); }
 

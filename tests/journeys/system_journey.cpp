@@ -1,0 +1,55 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// The Mac's own settings, as whoever uses it finds them after the program.
+class SystemJourney : public QObject {
+  Q_OBJECT
+
+  static Json proxy(const char *server, int port) { return {{"on", true}, {"server", server}, {"port", port}}; }
+  // Left behind by a run that ended in the middle; nothing listens on the port any more.
+  static Json macWithDeadProxy() {
+    return {{"services", Json::array({{{"name", " Büro  WLAN"},
+                                       {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
+                                       {"port", "Wi-Fi"},
+                                       {"device", "en0"},
+                                       {"enabled", true},
+                                       {"up", true},
+                                       {"web", proxy("127.0.0.1", 17980)},
+                                       {"secure", proxy("proxy.test", 3128)}}})}};
+  }
+  static Json serviceOf(const DrivenProgram &program) { return parseJson(program.outside("mac.json"))["services"][0]; }
+
+ private slots:
+  void aDeadProxyOfAnEarlierRunIsSwitchedOff() {
+    DrivenProgram program;
+    program.changeMac(macWithDeadProxy());
+    program.start();
+
+    QTRY_VERIFY_WITH_TIMEOUT(serviceOf(program)["web"]["on"] == false, 20000);
+    QVERIFY(serviceOf(program)["secure"] == proxy("proxy.test", 3128));
+  }
+
+  void noExitLeavesADeadProxyBehind() {
+    DrivenProgram program;
+    Json mac = macWithDeadProxy();
+    mac.update({{"administrator", false}, {"prompt", "cancel"}});
+    program.changeMac(mac);
+    program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
+    program.start();
+    const auto events = [&] { return program.file("diagnostics/events.jsonl"); };
+    QTRY_VERIFY_WITH_TIMEOUT(events().contains("system_proxy.startup_repair.completed"), 20000);
+
+    program.closeWindow();
+    QTRY_VERIFY_WITH_TIMEOUT(events().contains("app.exit.failed"), 20000);
+    QVERIFY(program.hasWindow());
+
+    mac["prompt"] = "grant";
+    program.changeMac(mac);
+    program.closeWindow();
+    QCOMPARE(program.waitForEnd(), 0);
+    QVERIFY(serviceOf(program)["web"]["on"] == false);
+  }
+};
+QTEST_GUILESS_MAIN(SystemJourney)
+#include "system_journey.moc"
