@@ -59,7 +59,9 @@ Json DrivenProgram::ask(const Json &command) {
     m_driver = m_server.nextPendingConnection();
   }
   m_driver->write(dumpJson(command) + "\n");
-  if (!QTest::qWaitFor([this] { return m_driver->canReadLine() || !isRunning(); }, patience) || !isRunning())
+  const bool isSilent = !QTest::qWaitFor([this] { return m_driver->canReadLine() || !isRunning(); }, patience);
+  // It may have answered and then ended, as it was asked to.
+  if (isSilent || (!m_driver->canReadLine() && !m_driver->waitForReadyRead(100)))
     throw std::runtime_error("the program doesn't answer, exit " + std::to_string(m_process.exitCode()) + ":\n" +
                              m_output.toStdString());
   return parseJson(m_driver->readLine());
