@@ -1,0 +1,93 @@
+#include "gateway_device.h"
+
+#include <system_error>
+
+#include "account_keys.h"
+#include "failures.h"
+
+static const QString deviceKeyName = "subscription_v2.device_seed";
+constexpr qint64 shortestRestOfLife = 30;  // seconds
+
+PlainFields GatewayDeviceRecord::fields() {
+  static const auto list = plainFields(Field{"deviceId", &GatewayDeviceRecord::deviceId}.key("device_id").required(),
+                                       Field{"expiresAt", &GatewayDeviceRecord::expiresAt}.key("expires_at").required(),
+                                       Field{"keyId", &GatewayDeviceRecord::keyId}.key("key_id").required(),
+                                       Field{"gateway", &GatewayDeviceRecord::gateway}.required());
+  return list;
+}
+
+bool GatewayDeviceRecord::operator==(const GatewayDeviceRecord &) const = default;
+
+QString gatewayCredentialKey(const QString &accountToken) {
+  return "subscription_v2.credential." + sha256Hex(accountToken);
+}
+
+static bool isValidAt(const GatewayDeviceRecord &record, const QUrl &gateway, const SecureGatewaySettings &settings,
+                      std::chrono::system_clock::time_point now) {
+  const bool isTrusted = settings.trustedGateways.contains(gateway);
+  const bool isKnownHere =
+      gateway == QUrl(record.gateway) || (isTrusted && settings.trustedGateways.contains(QUrl(record.gateway)));
+  const qint64 seconds = std::chrono::floor<std::chrono::seconds>(now.time_since_epoch()).count();
+  return record.keyId == settings.keyId && isKnownHere && (isTrusted || !settings.hostsPinned) &&
+         record.expiresAt - seconds > shortestRestOfLife;
+}
+
+QCoro::Task<SecretBytes> GatewayDevice::loadDeviceSeed() {
+  return m_key.run([this](Wanted wanted) { return readOrMakeSeed(wanted); });
+}
+
+QCoro::Task<SecretBytes> GatewayDevice::readOrMakeSeed(Wanted wanted) {
+  try {
+    if (const auto text = co_await whileWanted(wanted, m_secrets.read(deviceKeyName))) {
+      SecretBytes key(decodeBase64UrlStrict(text->toUtf8()));
+      if (key.size() == 32) co_return key;
+    }
+  } catch (const std::system_error &) {
+    throw;  // it may be readable next time
+  } catch (const std::exception &) {
+    // It is lost. The device will be registered again under another key.
+  }
+  SecretBytes key(randomBytes(32));
+  co_await m_secrets.write(deviceKeyName, QString::fromLatin1(base64UrlNoPad(key)));
+  co_return key;
+}
+
+QCoro::Task<std::optional<GatewayDeviceRecord>> GatewayDevice::readDeviceRecord(QString accountToken,
+                                                                                SecureGatewaySettings settings,
+                                                                                QUrl gateway) {
+  const QString name = gatewayCredentialKey(accountToken);
+  const int revision = m_revisions[name];
+  const Clock now = m_now;
+  try {
+    const auto text = co_await m_secrets.read(name);
+    if (!text) co_return std::nullopt;
+    auto record = fromJson<GatewayDeviceRecord>(parseJson(text->toUtf8()));
+    record.revision = revision;
+    if (isValidAt(record, gateway, settings, now())) co_return record;
+  } catch (const std::exception &) {
+    // One that can't be read is as good as none.
+  }
+  co_return std::nullopt;
+}
+
+int GatewayDevice::claimDeviceRecord(const QString &accountToken) {
+  return ++m_revisions[gatewayCredentialKey(accountToken)];
+}
+
+// The secret store keeps the order of its calls, so the test of the claim holds for what follows it at once.
+QCoro::Task<GatewayDeviceRecord> GatewayDevice::storeDeviceRecord(QString accountToken, GatewayDeviceRecord record,
+                                                                  int claim) {
+  const QString name = gatewayCredentialKey(accountToken);
+  if (m_revisions[name] != claim) throw SubscriptionV2Exception("credential_superseded");
+  record.revision = ++m_revisions[name];
+  co_await m_secrets.write(name, QString::fromUtf8(dumpJson(record)));
+  co_return record;
+}
+
+QCoro::Task<bool> GatewayDevice::discardDeviceRecord(QString accountToken, int claimOrRevision) {
+  const QString name = gatewayCredentialKey(accountToken);
+  if (m_revisions[name] != claimOrRevision) co_return false;
+  ++m_revisions[name];
+  co_await m_secrets.remove(name);
+  co_return true;
+}
