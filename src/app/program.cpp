@@ -29,7 +29,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_system(state, m_core.host, storage.paths, storage.settings, CommandRunner(deployment.system.toolsDirectory),
                deployment.system, m_activity, m_foreground, m_dialogs, m_toasts,
                {.exportDiagnostics = [this] { return m_diagnostics.exportDiagnostics(); }}),
-      m_backend(state, storage.preferences, m_foreground, deployment,
+      m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
                 [this] { return m_diagnostics.exportDiagnostics(); }) {
   QCoreApplication::installTranslator(&m_catalog);

@@ -4,7 +4,6 @@
 
 #include "endpoint.h"
 #include "request_trace.h"
-#include "time_limit.h"
 
 using namespace std::chrono_literals;
 
@@ -58,15 +57,15 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
   co_return result;
 }
 
-// The operator's latest, or while no source answers the copy with which the program works. Only who pressed a button
-// waits for slow sources.
+// Only who pressed a button waits for slow sources.
 QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
   const Wanted exists = m_exists;
-  auto loading = m_config.load({.requireEndpoints = true, .forceRefresh = force});
-  if (!force) loading = withTimeLimit(std::move(loading), 2s);
-  const auto loaded = co_await whileWanted(exists, outcomeOf(std::move(loading)));
-  if (loaded.value) co_return *loaded.value;
-  co_return co_await m_config.inUse();
+  if (force) {
+    const auto loaded =
+        co_await whileWanted(exists, outcomeOf(m_config.load({.requireEndpoints = true, .forceRefresh = true})));
+    if (loaded.value) co_return *loaded.value;
+  }
+  co_return co_await m_config.latest();
 }
 
 QCoro::Task<EndpointProbeResult> ApiCheck::probeEndpoint(QUrl endpoint) {

@@ -9,9 +9,9 @@ static QString userAgentOf(const AppState &state) {
   return chosen.isEmpty() ? subscriptionUserAgent() : chosen;
 }
 
-Backend::Backend(const AppState &state, Preferences &preferences, ForegroundActionQueue &queue,
-                 const Deployment &deployment, const QString &assets, Dialogs &dialogs, ToastHost &toasts,
-                 ApiStatusController::ExportLogs exportLogs)
+Backend::Backend(const AppState &state, Preferences &preferences, LocalSecretStore &secrets,
+                 ForegroundActionQueue &queue, const Deployment &deployment, const QString &assets, Dialogs &dialogs,
+                 ToastHost &toasts, ApiStatusController::ExportLogs exportLogs)
     : direct(&goDirect),
       connected([&state](const QUrl &url) { return resolveProxy(url, state); }),
       requests(direct, connected, [&state] { return userAgentOf(state); }),
@@ -19,6 +19,8 @@ Backend::Backend(const AppState &state, Preferences &preferences, ForegroundActi
       lastEndpoint(preferences),
       executor(config, lastEndpoint, endpoints),
       api(connected, executor),
+      device(secrets),
+      gateway(connected, executor, config, device, deployment.backend.gatewayLabel),
       check(connected, config, queue),
       status(check, queue, dialogs, toasts, std::move(exportLogs)) {
   if (!deployment.system.caFile.isEmpty()) trustAuthority(deployment.system.caFile);

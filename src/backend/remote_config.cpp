@@ -82,6 +82,12 @@ QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
   co_return m_current;
 }
 
+QCoro::Task<RemoteConfig> RemoteConfigService::latest() {
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(withTimeLimit(load({.requireEndpoints = true}), 2s)));
+  if (loaded.value) co_return *loaded.value;
+  co_return co_await inUse();
+}
+
 void RemoteConfigService::refreshWhenAllowed(bool requireEndpoints) {
   if (m_queue.isOpen()) {
     detach(refresh(requireEndpoints));

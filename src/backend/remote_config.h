@@ -19,6 +19,9 @@ class RemoteConfigService : public QObject {
   // the one that ships. It always lists hosts. Throws ApiRemoteConfigException only if none of them does.
   QCoro::Task<RemoteConfig> inUse();
 
+  // The operator's latest if it comes within two seconds, else the one in use. For what fails with an old one.
+  QCoro::Task<RemoteConfig> latest();
+
   // Loads in the background, now or when the program comes to the front again.
   void refreshWhenAllowed(bool requireEndpoints = true);
 

@@ -2,35 +2,14 @@
 
 #include <QTest>
 
-#include "../state/program_home.h"
 #include "api_replies.h"
-#include "app_state.h"
-#include "dialogs.h"
-#include "sandbox_backend.h"
-#include "toast_host.h"
+#include "backend_client.h"
 
 using namespace std::chrono_literals;
 
 // The whole way to the operator, as the program has it, against the sandbox. What counts is what arrived there.
 class BackendRequestsTest : public QObject {
   Q_OBJECT
-
-  struct Client {
-    explicit Client(const Deployment &deployment)
-        : backend(state, preferences, queue, deployment, home.file("assets"), dialogs, toasts,
-                  []() -> QCoro::Task<bool> { co_return true; }) {}
-    ~Client() { resultOf(preferences.pendingWrites()); }
-
-    QUrl address(const QString &path) { return resultOf(backend.api.candidates())[0].resolved(QUrl(path)); }
-
-    ProgramHome home;
-    AppState state{Config()};
-    Preferences preferences{home.paths()};
-    ForegroundActionQueue queue;
-    Dialogs dialogs;
-    ToastHost toasts;
-    Backend backend;
-  };
 
   static QStringList arrivals(const SandboxBackend &sandbox, const QString &path) {
     QStringList list;
@@ -51,8 +30,8 @@ class BackendRequestsTest : public QObject {
     SandboxBackend sandbox;
     sandbox.change(
         {{"config", {{"hosts", {host, "http://127.0.0.1:{apiB}"}}}}, {"answers", {{login, {{"drop", "after"}}}}}});
-    Client client(sandbox.deployment);
-    const HttpRequest request = withForm({.url = client.address(login)}, {{"email", "me@tarsil.test"}});
+    BackendClient client(sandbox.deployment);
+    const HttpRequest request = withForm({.url = client.host().resolved(QUrl(login))}, {{"email", "me@tarsil.test"}});
     const auto outcome = resultOf(outcomeOf(client.backend.api.send(request, {.retry = preSendOnly})));
     QCOMPARE(networkFailureOf(outcome.failure)->kind, ApiNetworkFailure::connectionReset);
     QCOMPARE(arrivals(sandbox, login), QStringList("a"));
@@ -60,7 +39,7 @@ class BackendRequestsTest : public QObject {
 
   void toolsAskAsABrowserOrInTheProgramsName() {
     SandboxBackend sandbox;
-    Client client(sandbox.deployment);
+    BackendClient client(sandbox.deployment);
     HttpRequestService &tools = client.backend.requests;
     const HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
     QCOMPARE(resultOf(tools.sendDirect(request)).status, 204);
@@ -94,8 +73,8 @@ class BackendRequestsTest : public QObject {
     const QString path = "/api/v1/guest/comm/config";
     SandboxBackend sandbox;
     sandbox.change(switches);
-    Client client(sandbox.deployment);
-    HttpRequest request{.url = client.address(path)};
+    BackendClient client(sandbox.deployment);
+    HttpRequest request{.url = client.host().resolved(QUrl(path))};
     request.limits.receive = 2s;
     const HttpResponse answer = resultOf(client.backend.api.send(request, {.retry = readOnly}));
     QCOMPARE(jsonToText(resultOf(readApiObject(answer, "", ""))["status"]), "success");

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "gateway_device.h"
+#include "gateway_exchange.h"
+
+// The gateways that may be asked for an account, its own host's first.
+struct GatewayRoute {
+  SecureGatewaySettings settings;
+  QList<QUrl> gateways;
+};
+
+struct GatewayOperation {
+  GatewayRoute route;
+  RetryPolicy retry = singleAttempt;
+  Wanted stillWanted = {};
+  TimeBudget budget = TimeBudget();
+};
+
+// What the gateway answers to a login that the device signed.
+struct SecureLoginResult {
+  QUrl endpoint;  // the gateway that answered
+  QString token;
+  QString authData;
+  bool isAdmin = false;
+  Json reply;  // all of it; "subscription" is an object
+};
+
+// Runs operations of the secure gateway, on the host that will most likely answer and on the next ones where that is
+// safe. All failures are SubscriptionV2Exceptions, but for a configuration that can't be loaded or read.
+class SecureGatewayClient {
+ public:
+  SecureGatewayClient(HttpClient &http, ApiExecutor &executor, RemoteConfigService &config, GatewayDevice &device,
+                      const QString &protocolLabel, Clock now = &std::chrono::system_clock::now);
+
+  // Signs in and registers the device for the account. None if the account isn't admitted to the gateway yet. The
+  // function learns of each gateway that is asked.
+  QCoro::Task<std::optional<SecureLoginResult>> loginDevice(QUrl accountEndpoint, QString email, QString password,
+                                                            std::function<void(const QUrl &)> onEndpoint = {},
+                                                            TimeBudget budget = TimeBudget());
+
+  // Lets the gateway forget this device, and forgets the account's record here, also if the gateway can't be asked.
+  QCoro::Task<> revokeDeviceCredential(QUrl accountEndpoint, QString accountToken);
+
+  // What the gateway answers to the account's registered device, as to "get_summary" or "get_nodes".
+  QCoro::Task<Json> call(QUrl accountEndpoint, QString operation, QString accountToken, Wanted stillWanted = {},
+                         TimeBudget budget = TimeBudget());
+
+  // For what takes more than one question.
+  QCoro::Task<GatewayRoute> loadRoute(QUrl accountEndpoint);
+
+  // Runs the steps with one gateway; if they fail there, from their beginning with the next.
+  template <class T>
+  QCoro::Task<T> run(GatewayOperation operation, std::function<QCoro::Task<T>(GatewayHost)> steps) {
+    const auto result = std::make_shared<std::optional<T>>();
+    co_await runSteps(operation, [=](GatewayHost host) { return keepResult(steps(host), result); });
+    co_return **result;
+  }
+
+ private:
+  struct Course;
+  using Steps = std::function<QCoro::Task<>(GatewayHost)>;
+
+  template <class T>
+  static QCoro::Task<> keepResult(QCoro::Task<T> steps, std::shared_ptr<std::optional<T>> result) {
+    *result = co_await steps;
+  }
+
+  QCoro::Task<> runSteps(GatewayOperation operation, Steps steps);
+  GatewayHost hostAt(const QUrl &gateway, Course &course);
+  static QCoro::Task<HttpResponse> attempt(GatewayHost host, std::shared_ptr<Course> course);
+
+  HttpClient &m_http;
+  ApiExecutor &m_executor;
+  RemoteConfigService &m_config;
+  GatewayDevice &m_device;
+  QString m_protocolLabel;
+  Clock m_now;
+  StillWanted m_life;
+  Wanted m_exists = m_life.begin();
+};

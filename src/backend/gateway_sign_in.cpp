@@ -1,0 +1,58 @@
+#include "gateway_client.h"
+#include "gateway_errors.h"
+
+namespace {
+
+struct Answer {
+  SecureLoginResult login;
+  GatewayDeviceRecord record;
+};
+
+QCoro::Task<Answer> signInAt(GatewayHost host, QString email, QString password) {
+  Json members = describeDevice(host.deviceKey);
+  members.update({{"email", email.trimmed()}, {"password", password}});
+  Json data = co_await askGateway(host, "login_device", members);
+  const auto text = [&](const char *key) { return QString::fromStdString(requireNonEmptyStringField(data, key)); };
+  Answer answer{.login = {.endpoint = host.url, .token = text("token"), .authData = text("auth_data")},
+                .record = {.deviceId = text("device_id"),
+                           .expiresAt = requireIntField(data, "device_expires_at"),
+                           .keyId = host.settings.keyId,
+                           .gateway = host.url.toString(QUrl::FullyEncoded)}};
+  if (!data.value("subscription", Json()).is_object()) throw SubscriptionV2Exception("invalid_subscription");
+  const Json isAdmin = data.value("is_admin", Json());
+  answer.login.isAdmin = isAdmin == true || isAdmin == 1;
+  answer.login.reply = std::move(data);
+  co_return answer;
+}
+
+}  // namespace
+
+QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(
+    QUrl accountEndpoint, QString email, QString password, std::function<void(const QUrl &)> onEndpoint,
+    TimeBudget budget) {
+  const Wanted exists = m_exists;
+  const auto load = [&] { return loadRoute(accountEndpoint); };
+  const GatewayRoute route = co_await trackGatewayStage("login_config_read", load);
+  const auto readKey = [&] { return m_device.loadDeviceSeed(); };
+  co_await whileWanted(exists, trackGatewayStage("login_credential_read", readKey));
+
+  const auto signIn = [=](GatewayHost host) {
+    if (onEndpoint) onEndpoint(host.url);
+    return signInAt(host, email, password);
+  };
+  const auto answer = co_await whileWanted(exists, outcomeOf(run<Answer>({route, preSendOnly, {}, budget}, signIn)));
+  if (answer.failure && gatewayErrorCode(answer.failure) == "not_in_gray_allowlist") co_return std::nullopt;
+  const auto &[login, record] = answer.get();
+  co_await m_device.storeDeviceRecord(login.token, record, m_device.claimDeviceRecord(login.token));
+  co_return login;
+}
+
+QCoro::Task<> SecureGatewayClient::revokeDeviceCredential(QUrl accountEndpoint, QString accountToken) {
+  const Wanted exists = m_exists;
+  const int claim = m_device.claimDeviceRecord(accountToken);
+  const auto revoked = co_await whileWanted(exists, outcomeOf(call(accountEndpoint, "revoke_device", accountToken)));
+  co_await m_device.discardDeviceRecord(accountToken, claim);
+  const QString code = revoked.failure ? gatewayErrorCode(revoked.failure) : QString();
+  const bool hadNothingToRevoke = code == "device_not_registered" || code == "secure_config_disabled";
+  if (!hadNothingToRevoke) revoked.get();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "../state/program_home.h"
+#include "app_state.h"
+#include "backend.h"
+#include "dialogs.h"
+#include "sandbox_backend.h"
+#include "toast_host.h"
+
+// The whole way to the operator, as a program on a computer of its own has it.
+struct BackendClient {
+  explicit BackendClient(const Deployment &deployment)
+      : backend(state, preferences, secrets, queue, deployment, home.file("assets"), dialogs, toasts,
+                []() -> QCoro::Task<bool> { co_return true; }) {}
+  ~BackendClient() { resultOf(preferences.pendingWrites()); }
+
+  // The host that served an account last.
+  QUrl host() { return resultOf(backend.api.candidates())[0]; }
+
+  ProgramHome home;
+  AppState state{Config()};
+  Preferences preferences{home.paths()};
+  LocalSecretStore secrets{home.paths()};
+  ForegroundActionQueue queue;
+  Dialogs dialogs;
+  ToastHost toasts;
+  Backend backend;
+};
+
+// "" if the task succeeds.
+template <class Task>
+QString gatewayCodeOf(Task task) {
+  try {
+    resultOf(std::move(task));
+    return {};
+  } catch (const SubscriptionV2Exception &failure) {
+    return failure.code();
+  }
+}
