@@ -1,0 +1,77 @@
+#include "subscription_summary.h"
+
+#include "api_replies.h"
+#include "endpoint.h"
+#include "gateway_errors.h"
+
+static const QString summaryPath = "/api/v1/user/getSubscribe";
+
+static Json member(const Json &data, const char *key) { return data.value(key, Json()); }
+
+static std::optional<QString> optionalNonEmptyText(const Json &value) {
+  if (value.is_null()) return {};
+  const QString text = (value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value))).trimmed();
+  return text.isEmpty() ? std::nullopt : std::optional(text);
+}
+
+static std::optional<AccountPlan> planOf(const Json &plan) {
+  if (!plan.is_object()) return {};
+  return AccountPlan{.id = readJsonIntLenient(member(plan, "id")),
+                     .name = optionalNonEmptyText(member(plan, "name")),
+                     .transferEnable = readJsonIntLenient(member(plan, "transfer_enable"))};
+}
+
+AccountSubscription parseSubscriptionSummary(const QUrl &endpoint, const Json &response) {
+  const auto refuse = [&](const QString &text) {
+    throw XboardAuthException(XboardAuthFailure::invalidResponse, text, {.endpoint = endpoint});
+  };
+  const Json data = response.is_object() ? member(response, "data") : Json();
+  if (!data.is_object()) refuse(qtTrId("订阅信息响应缺少 data 字段"));
+  const QUrl subscribeUrl(optionalNonEmptyText(member(data, "subscribe_url")).value_or(QString()));
+  if (!isUsableEndpoint(subscribeUrl)) refuse(qtTrId("订阅信息响应缺少有效的 subscribe_url"));
+
+  const auto number = [&](const char *key) { return readJsonIntLenient(member(data, key)); };
+  const auto text = [&](const char *key) { return optionalNonEmptyText(member(data, key)); };
+  return {.endpoint = endpoint,
+          .subscribeUrl = subscribeUrl,
+          .upload = number("u").value_or(0),
+          .download = number("d").value_or(0),
+          .transferEnable = number("transfer_enable").value_or(0),
+          .planId = number("plan_id"),
+          .token = text("token"),
+          .email = text("email"),
+          .uuid = text("uuid"),
+          .expiredAt = parseEpochSeconds(member(data, "expired_at")),
+          .deviceLimit = number("device_limit"),
+          .speedLimit = number("speed_limit"),
+          .nextResetAt = number("next_reset_at"),
+          .resetDay = number("reset_day"),
+          .plan = planOf(member(data, "plan")),
+          .extra = {data}};
+}
+
+QCoro::Task<AccountSubscription> SubscriptionSummary::load(std::shared_ptr<const SignedInSession> session,
+                                                           Wanted stillWanted, TimeBudget budget) {
+  throwIfUnwanted(stillWanted);
+  if (session->secure) co_return co_await loadFromGateway(session, stillWanted, budget);
+  const HttpRequest request = authorizedRequest(*session, summaryPath);
+  const HttpResponse answer =
+      co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillWanted, .budget = budget});
+  co_return parseSubscriptionSummary(
+      answer.url, co_await readApiObject(answer, qtTrId("订阅信息接口"), qtTrId("订阅信息暂时不可用")));
+}
+
+QCoro::Task<AccountSubscription> SubscriptionSummary::loadFromGateway(std::shared_ptr<const SignedInSession> session,
+                                                                      Wanted stillWanted, TimeBudget budget) {
+  const QUrl endpoint = session->endpoint.resolved(QUrl(summaryPath));
+  const QString token = session->token.trimmed();
+  if (token.isEmpty())
+    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
+                              {.endpoint = endpoint});
+  try {
+    const Json data = co_await m_gateway.call(session->endpoint, "get_summary", token, stillWanted, budget);
+    co_return parseSubscriptionSummary(endpoint, {{"data", data}});
+  } catch (const SubscriptionV2Exception &failure) {
+    throw gatewayErrorToUserError(failure, endpoint);
+  }
+}
