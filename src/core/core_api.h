@@ -27,6 +27,7 @@ class CoreApi {
   QCoro::Task<CoreLifecycleResult> restart() const { return request("restart", LifecycleTarget::restarted); }
   QCoro::Task<CoreLifecycleResult> stop() const { return request("stop", LifecycleTarget::stopped); }
   QCoro::Task<CoreLifecycleResult> close() const;  // for good
+  bool isRunning() const { return m_host.session().has_value(); }
 
   QCoro::Task<bool> getIsInit() const;
   QCoro::Task<bool> initCore(int version) const;

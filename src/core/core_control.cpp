@@ -59,7 +59,8 @@ QCoro::Task<> CoreActionController::prepare(Lifecycle request, Wanted isCurrent)
 
   const auto initialized = co_await whileWanted(m_exists, outcomeOf(withTimeLimit(initialize(), m_outside.initLimit)));
   if (!isCurrent()) throw superseded();
-  if (!initialized.failure && *initialized.value) co_return;
+  // The core may have ended right after its last answer.
+  if (!initialized.failure && *initialized.value && m_api.isRunning()) co_return;
   // The next start shall begin with a new process.
   co_await whileWanted(m_exists, outcomeOf(m_api.stop()));
   throw CoreStartException("core_init_failed", initialized.failure);

@@ -15,6 +15,7 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
       events(state, window, api, surroundings),
       control(state, paths, api, {besideProgram("assets/data"), system}, surroundings),
       memory(state, api) {
+  removeForgottenSockets();
   QObject::connect(&client, &CoreRpcClient::eventReceived, &events, &CoreEvents::take);
   QObject::connect(&host, &CoreProcessHost::sessionFailed, &events, [this](const DesktopCoreFailure &failure) {
     const QString message = failure.cause ? failureText(failure.cause) : "core done";

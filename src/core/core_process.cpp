@@ -1,5 +1,7 @@
 #include "core_process.h"
 
+#include <QDateTime>
+#include <QDir>
 #include <QRandomGenerator>
 #include <QStringDecoder>
 
@@ -21,6 +23,12 @@ QString newSessionToken() {
 }
 
 QString newCoreSocketPath() { return "/tmp/TarsilSocket_" + newSessionToken() + ".sock"; }
+
+void removeForgottenSockets() {
+  const QDateTime minuteAgo = QDateTime::currentDateTime().addSecs(-60);
+  for (const QFileInfo &socket : QDir("/tmp").entryInfoList({"TarsilSocket_*.sock"}, QDir::System))
+    if (socket.lastModified() < minuteAgo) QFile::remove(socket.filePath());
+}
 
 std::shared_ptr<ChildProcess> startCore(const QString &executable, const QString &socketPath) {
   const auto core = std::make_shared<ChildProcess>(executable, QStringList{socketPath});

@@ -8,6 +8,10 @@ QString newSessionToken();
 // Where the core finds the program; another one for each run of the program.
 QString newCoreSocketPath();
 
+// A program that is killed before its core has connected leaves its socket behind. One that lives needs its own only
+// for seconds.
+void removeForgottenSockets();
+
 // Starts the core, which connects to the socket. What it prints goes to the log.
 std::shared_ptr<ChildProcess> startCore(const QString &executable, const QString &socketPath);
 

@@ -50,6 +50,13 @@ class CoreControlTest : public QObject {
     QCOMPARE(start(), "connected");
   }
 
+  void aCoreThatEndsWithItsLastAnswerIsNotConnected() {
+    connect(&m_core->server, &IpcServer::received, this, [this] {
+      if (m_core->calls().contains("initClash")) m_core->server.close();
+    });
+    QCOMPARE(start(), "core_init_failed, disconnected");
+  }
+
   void whatNobodyWantsAnyMoreIsGivenUp() {
     QCOMPARE(start([] { return false; }), "core_preparation_superseded, connecting");
     QVERIFY(m_core->calls().isEmpty());

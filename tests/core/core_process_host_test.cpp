@@ -4,6 +4,7 @@
 
 #include <QRandomGenerator>
 #include <QTest>
+#include <filesystem>
 
 #include "../foundation/result_of.h"
 #include "core_peer.h"
@@ -150,6 +151,17 @@ class CoreProcessHostTest : public QObject {
       host.reset();
       QTRY_COMPARE(livingCores(), 0);
     }
+  }
+
+  void socketsOfKilledProgramsAreRemoved() {
+    IpcServer killed(newCoreSocketPath()), living(newCoreSocketPath());
+    killed.listen();
+    living.listen();
+    const auto anHourAgo = std::filesystem::file_time_type::clock::now() - 1h;
+    std::filesystem::last_write_time(killed.path().toStdString(), anHourAgo);
+    removeForgottenSockets();
+    QVERIFY(!QFile::exists(killed.path()));
+    QVERIFY(QFile::exists(living.path()));
   }
 
   void nothingFollowsTheClose() {
