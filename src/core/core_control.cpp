@@ -17,9 +17,9 @@ CoreActionController::CoreActionController(AppState &state, const AppPaths &path
 QCoro::Task<> CoreActionController::start(Wanted isCurrent) { return queue(&CoreApi::start, std::move(isCurrent)); }
 
 QCoro::Task<> CoreActionController::startAndInitialize() {
-  ++m_generation;
+  const int generation = ++m_generation;
   const auto started = co_await whileWanted(m_exists, outcomeOf(queue(&CoreApi::start)));
-  if (!started.failure) co_return;
+  if (!started.failure || generation != m_generation) co_return;
   appLog("The core's start failed: " + failureText(started.failure), LogLevel::warning);
   m_surroundings.showToast(qtTrId("networkDiagnosticCoreNotRunning"));
 }

@@ -65,6 +65,10 @@ class CoreControlTest : public QObject {
     for (const auto &given : {begun, waiting}) QVERIFY(ended(given).startsWith("core_preparation_superseded"));
     QCOMPARE(ended(stopped), "disconnected");
     QVERIFY(!m_core->host.session());
+
+    const SharedResult<> atLaunch(m_control->startAndInitialize()), restarted(m_control->restartCore());
+    for (const auto &wanted : {restarted, atLaunch}) QCOMPARE(ended(wanted), "connected");
+    QCOMPARE(m_toasts, QStringList());
     QCOMPARE(start(), "connected");
   }
 
