@@ -55,7 +55,11 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
   course.untried = course.candidates;
 
   while (course.attempts < operation.retry.hosts) {
-    const auto order = nextHosts(course);
+    auto order = nextHosts(course);
+    if (order.endpoints.isEmpty() && !operation.candidates) {
+      co_await whileWanted(operation.stillWanted, takeNewHosts(course));
+      order = nextHosts(course);
+    }
     if (order.endpoints.isEmpty()) break;
     const auto released = qScopeGuard([&, exists = m_exists] {
       if (exists()) m_registry.releaseProbeLease(order.lease);
@@ -68,21 +72,18 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
 }
 
 ApiEndpointRegistry::Order ApiExecutor::nextHosts(Course &course) {
-  const auto isForbidden = [&](const QUrl &endpoint) { return course.httpsOnly && endpoint.scheme() != "https"; };
-  course.untried.removeIf(isForbidden);
-  if (course.untried.isEmpty() && !course.operation.candidates) {
-    takeNewHosts(course);
-    course.untried.removeIf(isForbidden);
-  }
+  course.untried.removeIf([&](const QUrl &endpoint) { return course.httpsOnly && endpoint.scheme() != "https"; });
   return m_registry.orderEndpointCandidates(
       course.candidates,
       {.preferred = course.operation.url, .allowed = course.untried, .probe = course.operation.retry.probes});
 }
 
-// A stored configuration may list hosts that are long gone. The new one often comes while they are tried.
-void ApiExecutor::takeNewHosts(Course &course) {
-  if (!m_config.current()) return;
-  for (const QUrl &endpoint : m_config.current()->endpoints) {
+// A stored configuration may list hosts that are long gone. The new one is on its way then, if it can be had.
+QCoro::Task<> ApiExecutor::takeNewHosts(Course &course) {
+  const auto latest =
+      co_await whileWanted(m_exists, outcomeOf(withTimeLimit(m_config.latest(), course.operation.budget->remaining())));
+  if (!latest.value) co_return;
+  for (const QUrl &endpoint : (*latest.value)->endpoints) {
     if (course.candidates.contains(endpoint)) continue;
     course.candidates.append(endpoint);
     course.untried.append(endpoint);

@@ -63,7 +63,7 @@ class ApiExecutor {
   struct Course;
 
   ApiEndpointRegistry::Order nextHosts(Course &course);
-  void takeNewHosts(Course &course);
+  QCoro::Task<> takeNewHosts(Course &course);
   QCoro::Task<bool> mayAskNext(Course &course, QUrl endpoint, Request request);
 
   RemoteConfigService &m_config;

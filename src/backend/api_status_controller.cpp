@@ -3,7 +3,6 @@
 #include "api_failure_text.h"
 #include "app_log.h"
 #include "dialogs.h"
-#include "endpoint.h"
 #include "failure_type.h"
 #include "toast_host.h"
 
@@ -57,13 +56,15 @@ void ApiStatusController::openDialog(bool testAgain) {
 
 void ApiStatusController::testAll() { detach(check(true)); }
 
-// A newer check takes the place of a running one.
+// A newer check takes the place of a running one, and does what somebody asked that one for.
 QCoro::Task<> ApiStatusController::check(bool force) {
   const Wanted wanted = m_checks.begin();
   m_checking = true;
+  m_forced |= force;
   emit changed();
-  m_result = co_await whileWanted(wanted, m_check.checkRemoteConfig(force, wanted));
-  m_checking = false;
+  m_result = co_await whileWanted(wanted, m_check.checkRemoteConfig(m_forced, wanted));
+  ++m_checkCount;
+  m_checking = m_forced = false;
   emit changed();
 }
 
@@ -72,14 +73,14 @@ void ApiStatusController::testEndpoint(int index) {
 }
 
 QCoro::Task<> ApiStatusController::test(int index) {
-  const QUrl endpoint = m_result.results[index].endpoint;
+  const int checkCount = m_checkCount;
   m_testing.insert(index);
   emit changed();
-  const EndpointProbeResult result = co_await whileWanted(m_exists, m_check.probeEndpoint(endpoint));
+  const EndpointProbeResult result =
+      co_await whileWanted(m_exists, m_check.probeEndpoint(m_result.results[index].endpoint));
   m_testing.remove(index);
-  // Meanwhile a check may have brought other endpoints.
-  if (index < endpointCount() && isSameOrigin(m_result.results[index].endpoint, endpoint))
-    m_result.results[index] = result;
+  // Meanwhile a check may have brought newer results, or other endpoints.
+  if (checkCount == m_checkCount) m_result.results[index] = result;
   emit changed();
 }
 

@@ -70,6 +70,8 @@ class ApiStatusController : public QObject {
 
   bool m_shown = false;
   bool m_checking = false;
+  bool m_forced = false;  // somebody asked for the running check
+  int m_checkCount = 0;   // that ended
   bool m_exporting = false;
   RemoteConfigCheckResult m_result;
   QSet<int> m_testing;  // places of the endpoints

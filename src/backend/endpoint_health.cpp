@@ -72,15 +72,17 @@ ApiEndpointRegistry::Order ApiEndpointRegistry::orderEndpointCandidates(const QL
 }
 
 QList<ApiEndpointRegistry::Place> ApiEndpointRegistry::placesOf(const QList<QUrl> &candidates, const Wish &wish) {
-  const Time now = m_now();
+  const auto lasts = [now = m_now()](const std::optional<Time> &until, std::chrono::seconds longest) {
+    return until > now && *until <= now + longest;  // else the clock was set back
+  };
   const CandidateSet *set = findSet(setKey(candidates));
   QList<Place> places;
   for (const QUrl &endpoint : distinctEndpoints(candidates)) {
     if (wish.allowed && !isAmong(*wish.allowed, endpoint)) continue;
     Place place{.endpoint = endpoint, .isPreferred = isSameOrigin(endpoint, wish.preferred), .position = places.size()};
     if (set) place.health = set->endpoints.value(endpointKey(endpoint));
-    place.isLeased = place.health.probeLeaseUntil > now;
-    if (place.isLeased || place.health.cooldownUntil > now)
+    place.isLeased = lasts(place.health.probeLeaseUntil, leaseTime);
+    if (place.isLeased || lasts(place.health.cooldownUntil, longestCooldown))
       place.rank = Place::resting;
     else if (place.health.cooldownUntil)
       place.rank = wish.probe ? Place::dueForProbe : Place::recovering;

@@ -2,6 +2,7 @@
 
 #include <QTemporaryFile>
 #include <QTest>
+#include <QTimer>
 
 #include "../state/program_home.h"
 #include "account_api.h"
@@ -133,10 +134,12 @@ class ApiExecutorTest : public QObject {
   }
 
   void findsHostsThatTheStoredConfigurationDoesntKnow() {
-    TestServer gone(staySilent);
+    TestServer gone(answerWith(503, ""));
     TestServer moved(answerWith(200, "{}"));
     const TestOperator us;
-    TestServer source(answerWith(200, us.publish({moved.url()})));
+    TestServer source([&](QTcpSocket &client, const QByteArray &) {
+      QTimer::singleShot(300, &client, [&] { client.write(httpAnswer(200, us.publish({moved.url()}))); });
+    });
     Backend backend({gone.url()}, us, {source.url().toString()});
     resultOf(ConfigCache(backend.preferences, us.deployment({source.url().toString()}), {})
                  .store(openVerified(us.publish({gone.url()}), us.deployment(), true)));

@@ -102,6 +102,38 @@ class ApiStatusTest : public QObject {
     shown.closeDialog();
   }
 
+  void showsTheLatestOfTwoTests() {
+    QPointer<QTcpSocket> late;
+    TestServer host([&](QTcpSocket &client, const QByteArray &) { late = &client; });
+    TestServer broken(answerWith(502, ""));
+    Page shown(us.publish({host.url(), broken.url()}));
+    QTRY_VERIFY(late);
+    late->write(httpAnswer(200, R"({"status":"success","data":{}})"));
+    QTRY_COMPARE(shown.status.percent(), 50);
+
+    late.clear();
+    shown.status.testEndpoint(0);
+    QTRY_VERIFY(late);
+    host.setAnswer(healthy);
+    shown.status.testAll();
+    QTRY_VERIFY(!shown.status.checking());
+    late->write(httpAnswer(503, ""));
+    QTRY_VERIFY(!shown.status.endpoints()[0].toMap()["testing"].toBool());
+    QCOMPARE(shown.status.percent(), 50);
+  }
+
+  void finishesATestWhileTheUserLooksElsewhere() {
+    TestServer host(hangUp);
+    Page shown(us.publish({host.url()}));
+    QTRY_COMPARE(shown.status.level(), ApiStatusController::ApiHealthLevel::critical);
+    host.setAnswer(healthy);
+    shown.status.testAll();
+    shown.queue.setWindowActive(false);
+    shown.queue.setWindowActive(true);
+    QTRY_VERIFY(!shown.status.checking());
+    QCOMPARE(shown.status.percent(), 100);
+  }
+
   void restsWhileNobodyLooks() {
     TestServer good(healthy);
     Page shown(us.publish({good.url()}));

@@ -69,6 +69,15 @@ class EndpointHealthTest : public QObject {
     }
   }
 
+  void restsNoLongerIfTheClockIsSetBack() {
+    registry->recordFailure(a, all);
+    QVERIFY(registry->orderEndpointCandidates(all, {.probe = true}).lease == 0);
+    now -= 24h;
+    QCOMPARE(orderOf(true).first(), a);
+    now -= 24h;  // and nobody holds the right to try it
+    QCOMPARE(orderOf(true).first(), a);
+  }
+
   void sparesASingleAttemptTheRecoveringHost() {
     registry->recordFailure(a, all);
     now += 1min;
