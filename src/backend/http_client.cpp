@@ -50,6 +50,26 @@ QByteArray HttpResponse::header(const QByteArray &name) const {
 HttpFailure::HttpFailure(NetworkFailure facts)
     : std::runtime_error("HttpFailure(" + nameOf(facts.kind).toStdString() + ")"), facts(std::move(facts)) {}
 
+// Some requests and their connections. One that was given up may leave a connection behind that never comes about, and
+// for which Qt lets all further requests to the same host wait. So its manager gets no more of them.
+class HttpClient::Manager : public QNetworkAccessManager {
+ public:
+  explicit Manager(const ProxyRule &proxyRule) {
+    setProxyFactory(new ProxyFactory(proxyRule));
+    connect(this, &QNetworkAccessManager::finished, this, [this](const QNetworkReply *reply) {
+      m_isSpent |= reply->error() == QNetworkReply::OperationCanceledError;
+    });
+  }
+
+  bool isFree() const { return !m_isSpent && requestCount() < connectionsToOneHost; }
+  bool isDone() const { return m_isSpent && requestCount() == 0; }
+
+ private:
+  qsizetype requestCount() const { return findChildren<QNetworkReply *>(Qt::FindDirectChildrenOnly).size(); }
+
+  bool m_isSpent = false;
+};
+
 HttpClient::HttpClient(ProxyRule proxyRule) : m_proxyRule(std::move(proxyRule)) {}
 HttpClient::~HttpClient() = default;
 
@@ -73,13 +93,11 @@ QNetworkReply *HttpClient::start(const HttpRequest &request) {
   return reply;
 }
 
-QNetworkAccessManager &HttpClient::freeManager() {
+HttpClient::Manager &HttpClient::freeManager() {
+  std::erase_if(m_managers, [](const auto &manager) { return manager->isDone(); });
   for (const auto &manager : m_managers)
-    if (manager->findChildren<QNetworkReply *>(Qt::FindDirectChildrenOnly).size() < connectionsToOneHost)
-      return *manager;
-  const auto &manager = m_managers.emplace_back(std::make_unique<QNetworkAccessManager>());
-  manager->setProxyFactory(new ProxyFactory(m_proxyRule));
-  return *manager;
+    if (manager->isFree()) return *manager;
+  return *m_managers.emplace_back(std::make_unique<Manager>(m_proxyRule));
 }
 
 HttpResponse expectSuccess(HttpResponse response) {

@@ -9,7 +9,6 @@
 #include "json.h"
 #include "records/network_failure.h"
 
-class QNetworkAccessManager;
 class QNetworkReply;
 
 enum class HttpClientErrorCategory {
@@ -81,11 +80,13 @@ class HttpClient {
   QCoro::Task<HttpResponse> send(HttpRequest request);
 
  private:
+  class Manager;
+
   QNetworkReply *start(const HttpRequest &request);
-  QNetworkAccessManager &freeManager();
+  Manager &freeManager();
 
   ProxyRule m_proxyRule;
-  std::vector<std::unique_ptr<QNetworkAccessManager>> m_managers;
+  std::vector<std::unique_ptr<Manager>> m_managers;
 };
 
 // The answer again, or HttpFailure if its status isn't a success.

@@ -105,6 +105,16 @@ class HttpClientTest : public QObject {
     QCOMPARE(failure.timeoutMs, 1500);
   }
 
+  void connectsAnewToAHostThatWasSilent() {
+    QTcpServer neverEncrypts;
+    neverEncrypts.listen(QHostAddress::LocalHost);
+    const QUrl address(QStringLiteral("https://127.0.0.1:%1").arg(neverEncrypts.serverPort()));
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      failureOf(http, {.url = address, .limits = {.connect = 200ms}});
+      QVERIFY(neverEncrypts.nextPendingConnection());
+    }
+  }
+
   void tellsWhyNothingCame() {
     TestServer gone(staySilent);
     gone.close();
