@@ -44,7 +44,8 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   }
 
   bool parse_error(size_t, const std::string &, const Json::exception &error) override {
-    throw FormatError(QString::fromUtf8(error.what()));
+    // Without what it read last, which may be a secret, and may be long.
+    throw FormatError(QString::fromUtf8(error.what()).section("; last read", 0, 0));
   }
 
  private:

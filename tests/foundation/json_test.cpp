@@ -27,6 +27,16 @@ class JsonTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(FormatError, parseJson(QByteArray(10'000, '[') + QByteArray(10'000, ']')));
   }
 
+  void repeatsNothingOfWhatItRefuses() {
+    try {
+      parseJson("[\"secret");
+      QFAIL("it was taken");
+    } catch (const FormatError &failure) {
+      const QString message = failure.what();
+      QVERIFY2(message.contains("column") && !message.contains("secret"), failure.what());
+    }
+  }
+
   // With a look through all keys for each further one this would take minutes.
   void aLargeObjectIsReadQuickly() {
     QByteArray text = "{";
