@@ -4,6 +4,7 @@
 
 #include "endpoint.h"
 #include "request_trace.h"
+#include "time_limit.h"
 
 using namespace std::chrono_literals;
 
@@ -57,12 +58,12 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
   co_return result;
 }
 
-// Only who pressed a button waits for slow sources.
+// Who pressed a button waits until each source had its time.
 QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
   const Wanted exists = m_exists;
   if (force) {
-    const auto loaded =
-        co_await whileWanted(exists, outcomeOf(m_config.load({.requireEndpoints = true, .forceRefresh = true})));
+    auto loading = withTimeLimit(m_config.load({.requireEndpoints = true, .forceRefresh = true}), 6s);
+    const auto loaded = co_await whileWanted(exists, outcomeOf(std::move(loading)));
     if (loaded.value) co_return *loaded.value;
   }
   co_return co_await m_config.latest();

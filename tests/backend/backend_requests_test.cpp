@@ -4,6 +4,7 @@
 
 #include "api_replies.h"
 #include "backend_client.h"
+#include "test_server.h"
 
 using namespace std::chrono_literals;
 
@@ -51,6 +52,33 @@ class BackendRequestsTest : public QObject {
     for (const Json &arrived : sandbox.requests())
       if (arrived["host"] == "web") names.append(jsonToText(arrived["headers"]["user-agent"]).section(u'/', 0, 0));
     QCOMPARE(names, QStringList({"Mozilla", "Tarsil", "mine"}));
+  }
+
+  // The system's proxy is then our own core. Nothing is ever sent there for an address that is obviously this computer.
+  void whileConnectedOnlySomeRequestsPassTheCore() {
+    SandboxBackend sandbox;
+    sandbox.change({{"config", {{"hosts", {"http://localhost:{apiA}"}}}}});
+    TestServer core(answerWith(200, R"({"status":"success","data":{}})"));
+    qputenv("http_proxy", core.url().toEncoded());
+    const auto unset = qScopeGuard([] { qunsetenv("http_proxy"); });
+    for (QString &source : sandbox.deployment.backend.configSources) source.replace("127.0.0.1", "0.0.0.0");
+    BackendClient client(sandbox.deployment);
+    client.state.patchClashConfigProvider.update(
+        [&](PatchClashConfig &config) { config.mixedPort = core.serverPort(); });
+    client.state.runTimeProvider.set(0);
+
+    const QUrl account = client.host().resolved(QUrl("/api/v1/user/info"));
+    const QUrl tool = QUrl(sandbox.deployment.tools.connectivityChecks[0]);
+    QCOMPARE(resultOf(client.backend.requests.sendDirect({.url = tool})).status, 204);
+    QCOMPARE(core.requests.size(), 0);
+
+    resultOf(client.backend.api.send({.url = account}));
+    resultOf(client.backend.check.checkRemoteConfig(true));
+    resultOf(client.backend.requests.sendProxied({.url = tool}));
+    resultOf(client.backend.requests.sendIpCheck({.url = tool}));
+    QStringList passed;
+    for (const QByteArray &request : core.requests) passed.append(QUrl(request.split(' ')[1]).path());
+    QCOMPARE(passed, QStringList({"/api/v1/user/info", "/api/v1/guest/comm/config", tool.path(), tool.path()}));
   }
 
   void aReadFindsTheHealthyHost_data() {
