@@ -92,7 +92,8 @@ void HttpExchange::waitForBytes() {
 void HttpExchange::receive() {
   waitForBytes();
   m_body += m_reply->readAll();
-  if (m_body.size() <= largestBody) return;
+  const qint64 announced = m_reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
+  if (std::max(m_body.size(), announced) <= largestBody) return;
   m_body.clear();
   m_answer.succeed(response());
   m_reply->abort();

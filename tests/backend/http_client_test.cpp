@@ -151,10 +151,15 @@ class HttpClientTest : public QObject {
       connect(&client, &QTcpSocket::bytesWritten, &client, writeMore);
       writeMore();
     });
-    const HttpResponse answer = resultOf(http.send({.url = huge.url()}));
-    QCOMPARE(answer.status, 200);
-    QVERIFY(answer.body.isEmpty());
-    QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(readJsonBody(answer)));
+    TestServer announcing([](QTcpSocket &client, const QByteArray &) {
+      client.write("HTTP/1.1 200 OK\r\nContent-Length: 100000000\r\n\r\n[");
+    });
+    for (const TestServer *server : {&huge, &announcing}) {
+      const HttpResponse answer = resultOf(http.send({.url = server->url()}));
+      QCOMPARE(answer.status, 200);
+      QVERIFY(answer.body.isEmpty());
+      QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(readJsonBody(answer)));
+    }
 
     for (const qsizetype size : {10, 1'000'000})
       QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(readJsonBody({.body = QByteArray(size, '[')})));
