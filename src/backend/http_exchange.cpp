@@ -1,5 +1,9 @@
 #include "http_exchange.h"
 
+#include <QNetworkAccessManager>
+
+#include "endpoint.h"
+
 constexpr qsizetype largestBody = 64 * 1024 * 1024;
 
 static ApiTlsFailure reasonOf(QSslError::SslError error) {
@@ -70,7 +74,10 @@ HttpExchange::HttpExchange(QNetworkReply *reply, const HttpRequest &request)
   connect(reply, &QNetworkReply::requestSent, this, [this] { waitForBytes(); });
   connect(reply, &QNetworkReply::metaDataChanged, this, [this] { waitForBytes(); });
   connect(reply, &QNetworkReply::readyRead, this, [this] { receive(); });
-  connect(reply, &QNetworkReply::sslErrors, this, [this](const auto &errors) { m_certificateErrors = errors; });
+  // Of several requests that wait for one host, Qt tells only the first what is wrong with the certificate.
+  connect(reply->manager(), &QNetworkAccessManager::sslErrors, this, [this](const auto *told, const auto &errors) {
+    if (m_reply && isSameOrigin(told->url(), m_reply->url())) m_certificateErrors = errors;
+  });
   connect(reply, &QNetworkReply::finished, this, [this] { finish(); });
   connect(reply, &QObject::destroyed, this, [this] { cancel(); });
   if (request.owner) connect(request.owner, &QObject::destroyed, this, [this] { cancel(); });

@@ -159,6 +159,15 @@ class ApiExecutorTest : public QObject {
     for (const auto &read : reads) QCOMPARE(resultOf(read.join()).status, 200);
   }
 
+  void allReadsLeaveAHostWithAWrongCertificate() {
+    TestServer forger(answerWith(200, "forged"), &forged);
+    TestServer good(answerWith(200, "{}"), &trusted);
+    Backend backend({forger.url(), good.url()});
+    std::vector<SharedResult<HttpResponse>> reads;
+    for (int i = 0; i < 20; ++i) reads.emplace_back(backend.api.send(requestTo(forger.url("/x")), {.retry = readOnly}));
+    for (const auto &read : reads) QCOMPARE(resultOf(read.join()).body, "{}");
+  }
+
   void whoLeftHearsNothingAndNothingCounts() {
     bool wanted = true;
     const auto stillWanted = [&] { return wanted; };
