@@ -39,7 +39,6 @@ class ApiCheck {
   ForegroundActionQueue &m_queue;
   int m_network = 0;      // that was checked last
   int m_unreachable = 0;  // results in a row without any host that answers
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
   SharedTask<RemoteConfigCheckResult> m_check;
 };

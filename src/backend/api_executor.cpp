@@ -61,7 +61,7 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
       order = nextHosts(course);
     }
     if (order.endpoints.isEmpty()) break;
-    const auto released = qScopeGuard([&, exists = m_exists] {
+    const auto released = qScopeGuard([&, exists = Wanted(m_exists)] {
       if (exists()) m_registry.releaseProbeLease(order.lease);
     });
     if (!co_await mayAskNext(course, order.endpoints.first(), request)) break;

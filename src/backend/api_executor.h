@@ -69,6 +69,5 @@ class ApiExecutor {
   RemoteConfigService &m_config;
   ApiEndpointStore &m_store;
   ApiEndpointRegistry &m_registry;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -76,6 +76,5 @@ class ApiStatusController : public QObject {
   RemoteConfigCheckResult m_result;
   QSet<int> m_testing;  // places of the endpoints
   StillWanted m_checks;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -30,6 +30,5 @@ class ConfigFetch {
   QList<QUrl> m_sources;
   QUrl m_lastSource;  // that answered
   std::chrono::system_clock::time_point m_lastSuccess;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

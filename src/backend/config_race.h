@@ -29,6 +29,5 @@ class ConfigRace : public QObject {
   QTimer m_patience;
   std::optional<ApiRemoteConfigException> m_failure;
   SharedResult<RemoteConfig> m_result;
-  StillWanted m_life;
-  Wanted m_runs = m_life.begin();
+  Existence m_runs;
 };

@@ -70,7 +70,7 @@ QCoro::Task<> SecureGatewayClient::runSteps(GatewayOperation operation, Steps st
 
 GatewayHost SecureGatewayClient::hostAt(const QUrl &gateway, Course &course) {
   const GatewayOperation &operation = course.operation;
-  const Wanted wanted = [exists = m_exists, stillWanted = operation.stillWanted] {
+  const Wanted wanted = [exists = Wanted(m_exists), stillWanted = operation.stillWanted] {
     return exists() && (!stillWanted || stillWanted());
   };
   return {.http = m_http,

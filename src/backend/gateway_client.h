@@ -75,6 +75,5 @@ class SecureGatewayClient {
   GatewayDevice &m_device;
   QString m_protocolLabel;
   Clock m_now;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -63,6 +63,5 @@ class RemoteConfigService : public QObject {
   std::optional<Rest> m_rest;
   int m_failures = 0;
 
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -44,7 +44,6 @@ class CoreActionController : public QObject {
   const Outside m_outside;
   const CoreSurroundings m_surroundings;
   int m_generation = 0;  // one more with each stop and each new start
-  StillWanted m_life;
-  const Wanted m_exists = m_life.begin();
+  Existence m_exists;
   SerialTaskQueue m_queue;
 };

@@ -29,8 +29,7 @@ class CoreEvents : public QObject {
   const CoreApi &m_api;
   const CoreSurroundings m_surroundings;
   Debouncer<> m_later;
-  StillWanted m_life;
-  const Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };
 
 // Errors that the core logs for a node that didn't answer its latency test; they are no news to the user.

@@ -58,6 +58,5 @@ class CoreProcessHost : public QObject {
   std::shared_ptr<ChildProcess> m_process;
   CoreSession m_session;  // of that process
 
-  StillWanted m_life;
-  const Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -71,8 +71,7 @@ class CoreRpcClient : public QObject {
 
   QList<QByteArray> m_unread;
   bool m_reading = false;
-  StillWanted m_life;
-  const Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };
 
 // How loud a caller logs the failure of a call: a core that is gone or slow is no news.

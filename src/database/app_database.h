@@ -37,9 +37,10 @@ class AppDatabase : public QObject {
   }
 
   bool isWriting(Tables tables) const;
+  // Ends when all that was begun has ended.
   QCoro::Task<> pendingWrites() {
     return onWorker([] {}, &m_worker);
-  }  // ends when all that was begun has ended
+  }
 
  signals:
   void writeBegan(Tables tables);

@@ -33,6 +33,5 @@ class SerialTaskQueue {
   }
 
   SharedResult<> m_last;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -25,6 +25,23 @@ QCoro::Task<> detach(QCoro::Task<> task);
 // so it rests on StillWanted or a QPointer, never on a bare `this`.
 using Wanted = std::function<bool()>;
 
+// Tells an object's tasks whether it still exists. The object has it as a member:
+//
+//   const QByteArray answer = co_await whileWanted(m_exists, request(address));
+class Existence {
+ public:
+  Existence() = default;
+  ~Existence() { *m_lasts = false; }
+  Q_DISABLE_COPY_MOVE(Existence)
+
+  operator Wanted() const {
+    return [lasts = m_lasts] { return *lasts; };
+  }
+
+ private:
+  std::shared_ptr<bool> m_lasts = std::make_shared<bool>(true);
+};
+
 // The end of a task whose result nobody wants any more. It is no std::exception: code that catches failures, to log or
 // to show them, lets it pass, and a detached task that ends with it ends quietly.
 struct SupersededRequest {};

@@ -37,6 +37,5 @@ class SecureProfiles {
   SecureGatewayClient &m_gateway;
   GatewayDevice &m_device;
   std::map<QString, SharedTask<std::optional<SecureProfile>>> m_fetches;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

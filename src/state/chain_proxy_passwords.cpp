@@ -50,7 +50,7 @@ ChainProxyPasswords::Passwords ChainProxyPasswords::passwordsOf(const QList<Chai
 QCoro::Task<> ChainProxyPasswords::store(Passwords passwords) {
   if (passwords == m_stored) co_return;
   const QString secret = QString::fromUtf8(dumpJson(passwords));
-  co_await whileWanted(m_life.begin(),
+  co_await whileWanted(m_exists,
                        passwords.isEmpty() ? m_secrets.remove(secretName) : m_secrets.write(secretName, secret));
   m_stored = passwords;
 }

@@ -36,5 +36,5 @@ class ChainProxyPasswords {
   LocalSecretStore &m_secrets;
   Passwords m_stored;
   bool m_areOnlyInText = false;
-  StillWanted m_life;
+  Existence m_exists;
 };

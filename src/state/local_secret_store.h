@@ -14,9 +14,10 @@ class LocalSecretStore {
   QCoro::Task<std::optional<QString>> read(QString name);
   QCoro::Task<> write(QString name, QString value);
   QCoro::Task<> remove(QString name);
+  // Ends when all that was begun has ended.
   QCoro::Task<> pendingWrites() {
     return onWorker([] {}, &m_worker);
-  }  // ends when all that was begun has ended
+  }
 
  private:
   QString m_directory;

@@ -42,13 +42,12 @@ QCoro::Task<> PreferenceStore::saveConfig(Config config, Json otherChanges) {
 // the passwords from the only place where they stand.
 QCoro::Task<> PreferenceStore::saveNow(Config config, Json otherChanges) {
   QList<ChainProxyConfig> &proxies = config.appSettingProps.chainProxies;
-  const Wanted exists = m_life.begin();
-  auto passwords = co_await whileWanted(exists, outcomeOf(m_passwords.add(proxies)));
+  auto passwords = co_await whileWanted(m_exists, outcomeOf(m_passwords.add(proxies)));
   if (passwords.failure) proxies = m_passwords.withNamesOfStored(proxies);
   if (!passwords.failure || !m_passwords.areOnlyInText()) {
     Json changes{{"config", configText(config, m_deployment)}};
     changes.update(otherChanges);
-    co_await whileWanted(exists, write(changes));
+    co_await whileWanted(m_exists, write(changes));
   }
   if (!passwords.failure) passwords = co_await outcomeOf(m_passwords.removeOthers(proxies));
   if (passwords.failure) throw preferenceFailure("write", passwords.failure);

@@ -36,5 +36,5 @@ class PreferenceStore {
   ChainProxyPasswords m_passwords;
   Deployment::Settings m_deployment;
   SerialTaskQueue m_saves;
-  StillWanted m_life;
+  Existence m_exists;
 };

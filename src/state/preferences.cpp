@@ -51,8 +51,7 @@ QCoro::Task<> Preferences::store(Json changes) {
   }
   if (next == m_values) co_return;
 
-  const auto exists = m_life.begin();
   const auto job = [write = m_writeFile, path = m_path, text = dumpJson(next)] { write(path, text); };
-  co_await onWorker(job);
-  if (exists()) m_values = std::move(next);
+  co_await whileWanted(m_exists, onWorker(job));
+  m_values = std::move(next);
 }

@@ -36,8 +36,7 @@ class Preferences {
     return change({{key, value}});
   }
   QCoro::Task<> remove(const QString &key) { return change({{key, nullptr}}); }
-  // Several at once: an object from key to value, in which null removes a key. A coroutine names it first, since GCC 12
-  // refuses braces within a co_await.
+  // Several at once: an object from key to value, in which null removes a key.
   QCoro::Task<> change(Json changes);
 
   // Ends when all writes so far have ended.
@@ -51,6 +50,6 @@ class Preferences {
   WriteFile m_writeFile;
   mutable Json m_values;  // null until the file was read
   mutable std::optional<PreferenceStorageException> m_openFailure;
-  StillWanted m_life;
+  Existence m_exists;
   SerialTaskQueue m_writes;
 };

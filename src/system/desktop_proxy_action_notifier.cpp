@@ -122,7 +122,7 @@ QString DesktopProxyActionNotifier::portError(const QString &text) const {
 }
 
 Wanted DesktopProxyActionNotifier::presentSituation() const {
-  return [=, this, exists = m_exists, isLatestRequest = m_actions.connection.presentRequest(),
+  return [=, this, exists = Wanted(m_exists), isLatestRequest = m_actions.connection.presentRequest(),
           profile = m_state.currentProfileIdProvider.read(), port = port()] {
     return exists() && isLatestRequest() && m_state.currentProfileIdProvider.read() == profile && this->port() == port;
   };

@@ -51,6 +51,5 @@ class DesktopProxyActionNotifier : public QObject {
   Actions m_actions;
   bool m_isOpen = false;
   QPointer<ViewRequest> m_dialog;  // on the screen; it goes by itself when the situation changes
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

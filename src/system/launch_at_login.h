@@ -28,8 +28,7 @@ class LaunchAtLoginController {
   void rollBack(bool previous) const;
 
   LoginItem m_item;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
   SerialTaskQueue m_queue;
 };
 

@@ -37,6 +37,5 @@ class LaunchAtLoginRowController : public QObject {
   bool m_applying = false;
   bool m_blocked = false;
   QString m_errorCode;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

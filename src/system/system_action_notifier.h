@@ -24,6 +24,5 @@ class SystemActionNotifier {
   AppState &m_state;
   PreferenceStore &m_store;
   LaunchAtLoginController m_launchAtLogin;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -43,8 +43,7 @@ class SystemDnsOverride : public QObject {
   SettingsWriter m_writer;
   bool m_enabled = false;
   bool m_isShutDown = false;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
   SerialTaskQueue m_queue;
 };
 

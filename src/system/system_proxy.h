@@ -60,6 +60,5 @@ class SystemProxy {
   Limits m_limits;
   SettingsWriter m_writer;
   ProxyChanges m_changes;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

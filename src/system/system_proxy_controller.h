@@ -70,6 +70,5 @@ class SystemProxyController : public QObject {
   SharedTask<> m_guard;
   QTimer m_guardTimer;
   int m_suspensions = 0;
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

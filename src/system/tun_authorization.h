@@ -22,6 +22,5 @@ class TunAuthorization {
   AppState &m_state;
   Core m_core;
   std::optional<QString> m_sessionWithoutRights;  // it ran when the user granted them
-  StillWanted m_life;
-  Wanted m_exists = m_life.begin();
+  Existence m_exists;
 };

@@ -28,5 +28,10 @@ class SaveDialogTest : public QObject {
   }
 };
 
-QTEST_MAIN(SaveDialogTest)
+// QTEST_MAIN makes no QApplication here, which the system's dialogs need.
+int main(int count, char **arguments) {
+  QApplication application(count, arguments);
+  SaveDialogTest test;
+  return QTest::qExec(&test, count, arguments);
+}
 #include "save_dialog_test.moc"

@@ -1,0 +1,6 @@
+#pragma once
+
+// What nearly every test reads, compiled once.
+#include <QTest>
+
+#include "precompiled.h"
