@@ -3,11 +3,13 @@
 #include <QQuickStyle>
 
 #include "startup.h"
+#include "stray_input.h"
 
 int main(int argc, char **argv) {
   QCoreApplication::setApplicationName("Tarsil");
   QCoreApplication::setApplicationVersion(TARSIL_VERSION);
   QApplication application(argc, argv);
+  const StrayInput strayInput;
   QGuiApplication::setApplicationDisplayName("Tarsil");
   QGuiApplication::setQuitOnLastWindowClosed(false);  // closing the window may only hide it
   QQuickStyle::setStyle("Basic");

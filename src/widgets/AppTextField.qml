@@ -47,6 +47,9 @@ T.TextField {
     Accessible.name: label || placeholderText
     Accessible.description: shownError
     Keys.forwardTo: offers.item ? [offers.item] : []
+    // A held one accepts once.
+    Keys.onReturnPressed: event => event.accepted = event.isAutoRepeat
+    Keys.onEnterPressed: event => event.accepted = event.isAutoRepeat
     onActiveFocusChanged: {
         const byTab = focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason
         if (activeFocus && byTab) selectAll()

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 
 // One of several short options that are all seen. They are objects with `value`, `text` and perhaps `icon`, as in all
-// groups of options.
+// groups of options. If `value` is a list, each option that it names is on by itself.
 Flow {
     id: root
 
@@ -13,13 +13,14 @@ Flow {
     signal chosen(value: var)
 
     spacing: Theme.gap
-    Keys.onPressed: event => keys.move(event)
+    Keys.onPressed: event => group.move(event)
 
-    OptionKeys {
-        id: keys
+    OptionGroup {
+        id: group
 
-        options: chips
-        chosen: root.options.findIndex(option => option.value === root.value)
+        options: root.options
+        value: root.value
+        items: chips
     }
 
     Repeater {
@@ -27,16 +28,9 @@ Flow {
 
         model: root.options.length
 
-        ChoiceChip {
-            required property int index
-            readonly property var option: root.options[index] ?? { text: "" }
-
-            objectName: option.name ?? ""
-            text: option.text
-            icon.name: option.icon ?? ""
-            selected: option.value === root.value
-            focusPolicy: index === keys.current ? Qt.StrongFocus : Qt.ClickFocus
-            onClicked: if (!selected) root.chosen(option.value)
+        OptionChip {
+            group: group
+            onChosen: value => root.chosen(value)
         }
     }
 }

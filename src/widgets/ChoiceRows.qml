@@ -15,13 +15,14 @@ ColumnLayout {
 
     spacing: 0
     Layout.fillWidth: true
-    Keys.onPressed: event => keys.move(event)
+    Keys.onPressed: event => group.move(event)
 
-    OptionKeys {
-        id: keys
+    OptionGroup {
+        id: group
 
-        options: rows
-        chosen: root.options.findIndex(option => option.value === root.value)
+        options: root.options
+        value: root.value
+        items: rows
     }
 
     Repeater {
@@ -43,7 +44,8 @@ ColumnLayout {
             icon.name: hasIcon ? option.icon : selected ? "check" : " "
             text: option.text
             selected: option.value === root.value
-            focusPolicy: index === keys.current ? Qt.StrongFocus : Qt.ClickFocus
+            focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
+            onActiveFocusChanged: if (activeFocus) group.current = index
             Accessible.role: Accessible.RadioButton
             Accessible.checked: selected
             onClicked: if (!selected) root.chosen(option.value)

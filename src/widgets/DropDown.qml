@@ -40,11 +40,22 @@ T.ComboBox {
         chosen(options[index].value)
         showValue()
     }
+    readonly property list<int> pressKeys: [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space]
+
     // A closed one offers its options, and doesn't change by the arrow keys alone.
     Keys.onPressed: event => {
-        const opens = [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space, Qt.Key_Up, Qt.Key_Down]
-        event.accepted = !popup.visible && opens.includes(event.key)
-        if (event.accepted && !event.isAutoRepeat) popup.open()
+        const presses = pressKeys.includes(event.key)
+        event.accepted = presses || !popup.visible && [Qt.Key_Up, Qt.Key_Down].includes(event.key)
+        if (!event.accepted || event.isAutoRepeat) return
+        if (popup.visible) activated(highlightedIndex)
+        popup.visible = !popup.visible
+    }
+    Keys.onReleased: event => event.accepted = pressKeys.includes(event.key)
+
+    // The second click of a double click would close it again.
+    MouseArea {
+        anchors.fill: parent
+        visible: (control.popup as OverlayPanel).opening.running
     }
 
     contentItem: AppText {
@@ -94,6 +105,7 @@ T.ComboBox {
         margins: 8
         padding: 6
         radius: Theme.panelRadius
+        closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
 
         contentItem: ScrollList {
             model: control.delegateModel

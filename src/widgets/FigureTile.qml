@@ -72,7 +72,8 @@ Rectangle {
 
             UnbrokenText {
                 width: parent.width
-                text: root.value
+                // A unit stays beside its figure.
+                text: root.value.replace(/ /g, "\u00a0")
                 full: Theme.textFont(root.narrow ? 19 : 22, 800)
                 Accessible.ignored: true
             }

@@ -44,7 +44,8 @@ Column {
                 return modelData.depth && modelData.goesOn ? root.itemGap : root.paragraphGap
             }
 
-            width: root.width
+            // A column doesn't place what has no width.
+            width: root.width || 400
             height: (picture.active ? picture.height : words.height) + (quoted ? 16 : 0) + gap
 
             Rectangle {

@@ -53,9 +53,9 @@ AppScaffold {
         id: list
 
         anchors.fill: parent
-        anchors.margins: 16 - reach
+        anchors.leftMargin: 16 - reach
+        anchors.rightMargin: 16 - reach
         anchors.topMargin: 16
-        anchors.bottomMargin: 0
         visible: count > 0
         bottomMargin: 80
         model: root.editor.rows
@@ -88,10 +88,10 @@ AppScaffold {
         }
     }
 
-    EmptyStateView {
+    StatusView {
         anchors.fill: parent
         visible: list.count === 0
-        message: qsTrId("noData")
+        title: qsTrId("noData")
 
         DataEmptyIllustration {}
     }

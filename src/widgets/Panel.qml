@@ -13,7 +13,7 @@ T.Pane {
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
-    padding: Theme.panelMargin
+    padding: Window.width < 700 ? 18 : Theme.panelMargin
     spacing: Theme.rowGap
     // Panels beside each other share the width evenly.
     Layout.fillWidth: true

@@ -4,6 +4,7 @@ import QtQuick
 ScrollArea {
     id: root
 
+    property bool refreshable: true
     property bool refreshing: false
     property real pulled: 0
     readonly property real pullNeeded: 64
@@ -11,7 +12,7 @@ ScrollArea {
     signal refresh
 
     onUserPulled: distance => {
-        if (distance > 0 || refreshing) return
+        if (distance > 0 || refreshing || !refreshable) return
         pulled = Math.min(1.2 * pullNeeded, pulled - 0.3 * distance)
         released.restart()
     }

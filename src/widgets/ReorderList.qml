@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 
 // A list whose rows are moved by their handles; each is a ReorderRow. It only tells where a row was dropped: whoever
 // holds the list moves it there.
@@ -6,7 +7,7 @@ ScrollList {
     id: root
 
     // It is so much wider than its rows, at each side: for the one that is lifted, and for the scroll bar.
-    readonly property int reach: 8
+    readonly property int reach: 12
 
     // The row that is moved, or -1, how far it is, and where it would land.
     property int held: -1
@@ -71,6 +72,10 @@ ScrollList {
         return index > held ? start + place.height - currentItem.height : start
     }
 
+    anchors.leftMargin: -reach
+    anchors.rightMargin: -reach
+    Layout.leftMargin: -reach
+    Layout.rightMargin: -reach
     highlightFollowsCurrentItem: false
     // The keyboard stops at what stands in the rows.
     activeFocusOnTab: false

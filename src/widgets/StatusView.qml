@@ -13,8 +13,6 @@ Item {
     property string actionIcon
     // Shows that something loads instead of the icon.
     property bool busy: false
-    // How much of the free height lies above it.
-    property real share: 0.5
 
     signal triggered
 
@@ -25,7 +23,8 @@ Item {
         id: column
 
         anchors.horizontalCenter: parent.horizontalCenter
-        y: Math.max(0, (root.height - height) * root.share)
+        // A little above the middle.
+        y: Math.max(0, (root.height - height) * 0.4)
         width: Math.min(400 * Theme.scale, root.width - 32)
         spacing: 8
 

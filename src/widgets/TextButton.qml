@@ -10,6 +10,9 @@ Pressable {
     // What it does can't be undone.
     property bool dangerous: false
 
+    // Its words begin where the texts above them do; only the ground reaches out.
+    property bool flush: false
+
     property color ink: dangerous ? Theme.error : Theme.primary
     property color fill: "transparent"
     property color outline: "transparent"
@@ -20,6 +23,10 @@ Pressable {
                              implicitContentHeight + topPadding + bottomPadding)
     horizontalPadding: large ? 28 : fill.a + outline.a > 0 ? 20 : 14
     verticalPadding: Theme.gap
+    leftPadding: flush ? 0 : horizontalPadding
+    rightPadding: leftPadding
+    leftInset: leftPadding - horizontalPadding
+    rightInset: leftInset
 
     contentItem: ButtonLabel {
         text: control.label

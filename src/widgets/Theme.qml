@@ -96,6 +96,11 @@ ThemeColors {
         return Math.min(size, scaleByAppTextScale(size))
     }
 
+    // Between a page's edge and what stands on it.
+    function pageSide(width: real): real {
+        return Math.max(width < 700 ? 14 : 28, (width - 1560) / 2)
+    }
+
     // How strongly a control is drawn. Inside one that is disabled itself, it isn't faded again.
     function presenceOf(control: Item): real {
         if (control.enabled) return 1

@@ -7,7 +7,7 @@ class ControlsTest : public QObject {
   static void hold(TestWindow &page, Qt::Key key) {
     QTest::keyPress(page.window.get(), key);
     for (int i = 0; i < 20; ++i) {
-      QKeyEvent again(QEvent::KeyPress, key, {}, {}, true);
+      QKeyEvent again(QEvent::KeyPress, key, {}, key == Qt::Key_Space ? " " : "", true);
       QCoreApplication::sendEvent(page.window.get(), &again);
       QTest::qWait(20);
     }
@@ -40,6 +40,7 @@ class ControlsTest : public QObject {
     QTest::newRow("Enter") << Qt::Key_Return << question;
     QTest::newRow("Space") << Qt::Key_Space << question;
     QTest::newRow("Enter and a field") << Qt::Key_Return << text;
+    QTest::newRow("Space and a field") << Qt::Key_Space << text;
   }
   void aHeldKeyOpensAQuestionAndDoesntAnswerIt() {
     QFETCH(Qt::Key, key);
@@ -50,6 +51,54 @@ class ControlsTest : public QObject {
     hold(page, key);
     QVERIFY(page.item("dialog-confirm")->isVisible());
     QCOMPARE(page.item("answers")->property("count"), 0);
+    if (const QQuickItem *field = page.item("dialog-text")) QCOMPARE(field->property("text"), "17980");
+  }
+
+  void aHeldEnterAcceptsAFieldOnce() {
+    TestWindow page;
+    page.show(R"(AppTextField { objectName: "field"; property int count: 0; onAccepted: ++count })");
+    page.press(Qt::Key_Tab);
+    hold(page, Qt::Key_Return);
+    QCOMPARE(page.item("field")->property("count"), 1);
+  }
+
+  void aDropDownStaysOpen_data() {
+    QTest::addColumn<Qt::Key>("key");
+    QTest::newRow("held Enter") << Qt::Key_Return;
+    QTest::newRow("held Space") << Qt::Key_Space;
+    QTest::newRow("double click") << Qt::Key_unknown;
+  }
+  void aDropDownStaysOpen() {
+    QFETCH(Qt::Key, key);
+    TestWindow page;
+    page.show(R"(DropDown { objectName: "control"; property bool opened: popup.opened; value: 1
+                   options: [1, 2].map(value => ({ value: value, text: "Option " + value })) })");
+    const QQuickItem *control = page.item("control");
+    page.press(Qt::Key_Tab);
+    if (key == Qt::Key_unknown)
+      QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, {40, 20});
+    else
+      hold(page, key);
+    QTRY_VERIFY(control->property("opened").toBool());
+    QTest::qWait(500);
+    QVERIFY(control->property("opened").toBool());
+    QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, {40, 20});
+    QTest::qWait(200);
+    QVERIFY(!control->property("opened").toBool());
+  }
+
+  void aDoubleClickDoesntReachWhatLiesBelowADialog() {
+    TestWindow page;
+    page.show(
+        R"(TextButton { objectName: "below"; anchors.fill: parent; text: "Pay"; property int count: 0; onClicked: ++count }
+                 ConfirmationDialog { id: question; message: "Really?"; exit: null; Component.onCompleted: open() })");
+    QTRY_VERIFY(page.item("dialog-confirm") && !page.item("click-guard")->isVisible());
+    const QQuickItem *button = page.item("dialog-confirm");
+    QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, button->mapToScene({20, 20}).toPoint());
+    QCOMPARE(page.item("below")->property("count"), 0);
+    QTRY_VERIFY(!page.item("dialog-confirm"));
+    page.click("below");
+    QCOMPARE(page.item("below")->property("count"), 1);
   }
 
   void aDoubleClickDoesntReachTheDialogThatItOpened_data() {

@@ -22,6 +22,13 @@ class HtmlViewTest : public QObject {
     QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, {20, 12});
     QTEST(page.item("view")->property("address").toUrl(), "address");
   }
+
+  void standsInALayout() {
+    TestWindow page;
+    page.show(R"(ColumnLayout { anchors.fill: parent; Panel {
+                   HtmlView { objectName: "view"; Layout.fillWidth: true; html: "<p>One</p><p>Two</p>"; base: "about:blank" } } })");
+    QTRY_VERIFY(page.item("view")->height() > 50);
+  }
 };
 QTEST_MAIN(HtmlViewTest)
 #include "html_view_test.moc"

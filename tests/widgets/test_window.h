@@ -9,6 +9,7 @@
 #include <QTest>
 
 #include "message_catalog.h"
+#include "stray_input.h"
 #include "theme_colors.h"
 
 // A window for a view of the kit. Whatever QML complains about fails the test.
@@ -69,6 +70,7 @@ class TestWindow {
   MessageCatalog texts{"en"};
   QQmlEngine engine;
   std::unique_ptr<QQuickWindow> window;
+  const StrayInput strayInput;
 
  private:
   static TestWindow *&instance() {

@@ -3,20 +3,11 @@ import QtQuick.Layouts
 import Tarsil.Widgets
 
 // A page as settings pages are made.
-ScrollArea {
+ScrollPage {
     id: page
 
-    readonly property bool compact: width < 640
-
-    contentHeight: columns.height + 52
-
     GridLayout {
-        id: columns
-
-        x: 18
-        y: 18
-        width: page.width - 36
-        columns: page.compact ? 1 : 2
+        columns: page.narrow ? 1 : 2
         rowSpacing: Theme.panelGap
         columnSpacing: Theme.panelGap
 

@@ -5,7 +5,6 @@ import Tarsil.Widgets
 GalleryPage {
     Panel {
         Layout.alignment: Qt.AlignTop
-        spacing: Theme.panelMargin
 
         Specimen {
             name: "AppTextField"

@@ -42,12 +42,12 @@ AppScaffold {
             DataEmptyIllustration { visible: page.height > 700 }
         }
 
-        EmptyStateView {
+        StatusView {
             Layout.fillWidth: true
             Layout.fillHeight: true
             Layout.preferredWidth: 1
             visible: page.width > 700
-            message: qsTrId("nullTip").arg(qsTrId("logs"))
+            title: qsTrId("nullTip").arg(qsTrId("logs"))
 
             LogEmptyIllustration {}
         }

@@ -8,7 +8,7 @@ GalleryPage {
     id: page
 
     Panel {
-        Layout.columnSpan: page.compact ? 1 : 2
+        Layout.columnSpan: page.narrow ? 1 : 2
 
         Specimen {
             name: "DataTable"
@@ -35,7 +35,7 @@ GalleryPage {
                     AppText { text: "2026-01-12 09:30"; color: Theme.onSurfaceVariant }
                     AppText { text: "¥68.00"; font: Theme.textFont(14, 800) }
                     StatusBadge { text: qsTrId("connected"); accent: Theme.good }
-                    TextButton { text: qsTrId("viewOrderDetails"); icon.name: "visibility"; horizontalPadding: 12 }
+                    TextButton { text: qsTrId("viewOrderDetails"); icon.name: "visibility"; flush: true }
                 }
                 card: Rectangle {
                     id: card
@@ -71,8 +71,6 @@ GalleryPage {
 
                 objectName: "rules"
                 Layout.fillWidth: true
-                Layout.leftMargin: -reach
-                Layout.rightMargin: -reach
                 implicitHeight: 260
                 spacing: 8
                 model: ListModel {

@@ -198,9 +198,9 @@ PageStack {
         SheetFrame {
             title: qsTrId("connection")
 
-            EmptyStateView {
+            StatusView {
                 anchors.fill: parent
-                message: qsTrId("nullTip").arg(qsTrId("logs"))
+                title: qsTrId("nullTip").arg(qsTrId("logs"))
 
                 DataEmptyIllustration {}
             }

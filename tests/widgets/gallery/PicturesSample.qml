@@ -9,7 +9,6 @@ GalleryPage {
 
     Panel {
         Layout.alignment: Qt.AlignTop
-        spacing: Theme.panelMargin
 
         Specimen {
             name: "MetricGraph"
@@ -55,7 +54,6 @@ GalleryPage {
 
     Panel {
         Layout.alignment: Qt.AlignTop
-        spacing: Theme.panelMargin
 
         Specimen {
             name: "HtmlView"

@@ -12,6 +12,7 @@ ColumnLayout {
     spacing: Theme.gap
     Layout.fillWidth: true
     Layout.alignment: Qt.AlignTop
+    Layout.bottomMargin: Theme.rowGap
 
     AppText {
         Layout.fillWidth: true

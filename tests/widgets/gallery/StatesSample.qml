@@ -5,16 +5,16 @@ import Tarsil.Widgets
 GalleryPage {
     id: page
 
-    PageHeader {
-        Layout.columnSpan: page.compact ? 1 : 2
+    head: PageHeader {
         title: qsTrId("practicalTools")
         subtitle: qsTrId("practicalToolsSubtitle")
         icon: "business_center"
+        badged: true
+        mark: "verified_user"
     }
 
     Panel {
         Layout.alignment: Qt.AlignTop
-        spacing: Theme.panelMargin
 
         Specimen {
             name: "StatusView"
@@ -43,7 +43,6 @@ GalleryPage {
 
     Panel {
         Layout.alignment: Qt.AlignTop
-        spacing: Theme.panelMargin
 
         Specimen {
             name: "Notice"
@@ -56,8 +55,8 @@ GalleryPage {
                 title: qsTrId("planCatalogFailed")
                 text: qsTrId("apiFailureHelp")
 
-                TextButton { text: qsTrId("retry"); horizontalPadding: 12 }
-                TextButton { text: qsTrId("exportLogs"); icon.name: "download"; horizontalPadding: 12 }
+                TextButton { text: qsTrId("retry") }
+                TextButton { text: qsTrId("exportLogs"); icon.name: "download" }
             }
             Notice { icon: "schedule"; accent: Theme.waiting; text: qsTrId("connecting") }
         }

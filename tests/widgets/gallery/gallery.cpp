@@ -10,11 +10,13 @@
 #include <QTimer>
 
 #include "message_catalog.h"
+#include "stray_input.h"
 #include "theme_colors.h"
 
 // Shows the kit in a window, or saves its picture and ends.
 int main(int argc, char **argv) {
   QGuiApplication app(argc, argv);
+  const StrayInput strayInput;
   if (QFontDatabase::hasFamily("Inter")) QGuiApplication::setFont(QFont("Inter"));
   QQuickStyle::setStyle("Basic");
 

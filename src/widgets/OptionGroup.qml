@@ -1,0 +1,29 @@
+import QtQuick
+
+// What all groups of options do alike: they are one stop of the Tab key, and within them the arrow keys move. Each option
+// has `focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus` and tells when it got the focus.
+QtObject {
+    id: root
+
+    required property var options
+    // The option that holds, or a list of those that do.
+    required property var value
+    required property Repeater items
+    readonly property bool several: Array.isArray(value)
+    readonly property int chosen: options.findIndex(option => holds(option.value))
+    property int current: Math.max(0, chosen)
+
+    function holds(option: var): bool {
+        return several ? value.includes(option) : value === option
+    }
+
+    function move(event: KeyEvent) {
+        const way = ({ [Qt.Key_Left]: -1, [Qt.Key_Up]: -1, [Qt.Key_Right]: 1, [Qt.Key_Down]: 1 })[event.key] ?? 0
+        event.accepted = way !== 0
+        let next = current + way
+        while (items.itemAt(next)?.enabled === false) next += way
+        if (way) items.itemAt(next)?.forceActiveFocus()
+    }
+
+    onChosenChanged: if (!items.itemAt(current)?.activeFocus) current = Math.max(0, chosen)
+}
