@@ -115,7 +115,7 @@ T.TextField {
             size: 36
             icon.name: "expand_more"
             text: qsTrId("options")
-            onClicked: (offers.item as FieldSuggestions).openAll()
+            onClicked: (offers.item as FieldSuggestions).toggleAll()
         }
     }
 

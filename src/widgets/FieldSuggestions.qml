@@ -12,10 +12,10 @@ Item {
     property bool all: false
     readonly property var matches: texts.filter(text => all || text.toLowerCase().includes((field?.text ?? "").toLowerCase()))
 
-    function openAll() {
+    function toggleAll() {
         all = true
         field.forceActiveFocus()
-        panel.open()
+        panel.visible = !panel.visible
     }
 
     function choose(text: string) {
@@ -44,13 +44,15 @@ Item {
         event.accepted = step !== undefined || chooses || (event.key === Qt.Key_Escape && panel.visible)
         if (chooses) choose(matches[list.currentIndex])
         else if (event.key === Qt.Key_Escape) panel.close()
-        else if (step && !panel.visible) openAll()
+        else if (step && !panel.visible) toggleAll()
         else if (step) list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + step))
     }
 
     OverlayPanel {
         id: panel
 
+        parent: root.field
+        y: root.y
         width: root.width
         height: Math.min(260, list.contentHeight + 12)
         padding: 6

@@ -9,7 +9,7 @@ T.StackView {
 
     property ViewRequests requests
     readonly property bool compact: Window.width <= Theme.compactWidth
-    // The open pages: { item, depth, left, answer }.
+    // The open pages: { item, depth, left, answer, opener }. The opener gets the keyboard back.
     readonly property var opened: []
 
     component Slide: ParallelAnimation {
@@ -32,8 +32,9 @@ T.StackView {
             if (left) left(undefined)
             return null
         }
+        const opener = Window.activeFocusItem
         push(item)
-        opened.push({ item: item, depth: depth, left: left })
+        opened.push({ item: item, depth: depth, left: left, opener: opener })
         item.forceActiveFocus()
         return item
     }
@@ -59,6 +60,8 @@ T.StackView {
     onDepthChanged: {
         while (opened.length && opened[opened.length - 1].depth > depth) {
             const page = opened.pop()
+            // The view itself sets it first.
+            Qt.callLater(() => page.opener?.forceActiveFocus())
             page.item.destroy(2 * Theme.moveTime)
             if (page.left) page.left(page.answer)
         }

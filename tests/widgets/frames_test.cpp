@@ -99,6 +99,22 @@ class FramesTest : public QObject {
     QCOMPARE(stack->property("depth"), 1);
   }
 
+  void theKeyboardGoesOnWhereItLeftThePage() {
+    TestWindow page;
+    page.show(R"(PageStack { id: stack; objectName: "stack"; anchors.fill: parent
+                   initialItem: Column {
+                     TextButton { text: "First" }
+                     TextButton { objectName: "opener"; text: "Second"; onClicked: stack.open(next, {}, null) } }
+                   Component { id: next; AppScaffold { title: "Next" } } })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("scaffold-back") && !page.item("stack")->property("busy").toBool());
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+  }
+
   void aSheetOpensBesideThePageOrAboveIt_data() {
     QTest::addColumn<int>("windowWidth");
     QTest::addColumn<qreal>("left");
