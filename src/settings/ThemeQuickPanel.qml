@@ -81,10 +81,4 @@ ColumnLayout {
             Accessible.ignored: true
         }
     }
-
-    component Divider: Rectangle {
-        Layout.fillWidth: true
-        implicitHeight: 1
-        color: Theme.line
-    }
 }

@@ -20,11 +20,9 @@ ListRow {
     badged: true
     titleFont: Theme.rowTitle
 
-    data: Rectangle {
+    data: Divider {
         x: control.icon.name ? control.iconRoom + Theme.rowGap : 0
         width: control.width - x
-        height: 1
         visible: control.ruled
-        color: Theme.line
     }
 }

@@ -29,13 +29,11 @@ ListRow {
             }
         }
 
-        Rectangle {
+        Divider {
             x: 14
             anchors.bottom: parent.bottom
             width: parent.width - 28
-            height: 1
             visible: control.pressable && !control.last
-            color: Theme.line
         }
 
         Rectangle {

@@ -11,10 +11,8 @@ Item {
     width: ListView.view?.width ?? 0
     height: Math.max(54 * Theme.scale, cells.implicitHeight + 20)
 
-    Rectangle {
+    Divider {
         width: parent.width
-        height: 1
-        color: Theme.line
     }
 
     TableCells {
