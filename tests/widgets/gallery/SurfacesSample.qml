@@ -45,6 +45,24 @@ GalleryPage {
         Layout.alignment: Qt.AlignTop
 
         Specimen {
+            name: "FactRow"
+            use: "What something is called, and what it is. It can be marked and copied."
+
+            FactRow { label: qsTrId("orderNumber"); value: "TS20260112093015" }
+            FactRow { ruled: true; label: qsTrId("createdAt"); value: "2026-01-12 09:30" }
+            FactRow { ruled: true; toRight: true; label: qsTrId("paymentMethod"); value: "Alipay" }
+            FactRow {
+                ruled: true
+                toRight: true
+                strong: true
+                font: Theme.textFont(20, 800)
+                ink: Theme.primary
+                label: qsTrId("orderAmount")
+                value: "¥1,250.00"
+            }
+        }
+
+        Specimen {
             name: "StatusBadge"
             use: "A word about a state, in the colour of its meaning."
 
