@@ -51,8 +51,9 @@ Item {
     OverlayPanel {
         id: panel
 
+        // A click on the field doesn't close it.
         parent: root.field
-        y: root.y
+        y: root.parent?.y ?? 0
         width: root.width
         height: Math.min(260, list.contentHeight + 12)
         padding: 6

@@ -10,9 +10,13 @@ Pressable {
     property int size: Theme.buttonHeight
     // A red dot at the glyph's corner: something new waits there.
     property bool marked: false
+    // Whoever has pressed it knows what it is called.
+    property bool known: false
 
     implicitWidth: size
     implicitHeight: size
+    onPressed: known = true
+    onHoveredChanged: if (hovered) known = false
 
     contentItem: Item {
         AppIcon {
@@ -49,6 +53,6 @@ Pressable {
 
     HoverHint {
         text: control.text
-        wanted: control.hovered || KeyboardUse.current && control.activeFocus
+        wanted: control.hovered && !control.known || KeyboardUse.current && control.activeFocus
     }
 }
