@@ -28,19 +28,12 @@ ColumnLayout {
     Divider {}
 
     SettingsOptionRow {
-        id: black
-
         objectName: "pure-black"
         text: qsTrId("pureBlackMode")
         icon.name: "contrast"
-        onClicked: root.appearance.setPureBlack(!root.appearance.pureBlack)
-
-        AppSwitch {
-            focusPolicy: Qt.NoFocus  // the row itself is reached by keyboard
-            text: black.text
-            value: root.appearance.pureBlack
-            onToggled: value => root.appearance.setPureBlack(value)
-        }
+        switchable: true
+        value: root.appearance.pureBlack
+        onToggled: value => root.appearance.setPureBlack(value)
     }
 
     Divider {}

@@ -1,6 +1,6 @@
 import QtQuick
 
-// A setting in a panel, with its switch or its buttons. `pressable: true` if it leads somewhere itself.
+// A setting in a panel: `switchable: true`, or with its buttons, or `pressable: true` if it leads somewhere itself.
 ListRow {
     id: control
 
@@ -8,7 +8,7 @@ ListRow {
     property bool ruled: false
 
     flush: true
-    pressable: false
+    pressable: switchable
     verticalPadding: 0
     topPadding: ruled ? Theme.rowGap : 0
     topInset: topPadding - 6

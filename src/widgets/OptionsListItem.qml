@@ -7,7 +7,7 @@ SettingsListItem {
     id: control
 
     required property var options
-    required property var value
+    required value
     readonly property Component picker: OptionsPickerDialog {
         title: control.text
         options: control.options

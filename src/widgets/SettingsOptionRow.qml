@@ -7,7 +7,7 @@ ListRow {
     iconSize: 30
 
     AppIcon {
-        visible: control.selected && parent.children.length === 1
+        visible: control.selected
         name: "check"
         size: 24
         color: Theme.primary

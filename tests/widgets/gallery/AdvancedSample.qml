@@ -43,8 +43,9 @@ ScrollPage {
                 accent: Theme.orange
                 text: qsTrId("systemProxy")
                 description: qsTrId("systemProxyDesc")
-
-                AppSwitch { text: qsTrId("systemProxy"); value: true }
+                switchable: true
+                value: true
+                onToggled: on => value = on
             }
 
             AdvancedSettingsControlRow {
@@ -53,8 +54,7 @@ ScrollPage {
                 accent: Theme.green
                 text: qsTrId("allowLan")
                 description: qsTrId("allowLanDesc")
-
-                AppSwitch { text: qsTrId("allowLan") }
+                switchable: true
             }
 
             AdvancedSettingsControlRow {
@@ -110,8 +110,7 @@ ScrollPage {
             SettingsOptionRow {
                 icon.name: "contrast"
                 text: qsTrId("pureBlackMode")
-
-                AppSwitch { text: qsTrId("pureBlackMode") }
+                switchable: true
             }
         }
     }

@@ -15,11 +15,9 @@ GalleryPage {
                 accent: Theme.orange
                 text: qsTrId("systemProxy")
                 description: qsTrId("systemProxyDesc")
-
-                AppSwitch {
-                    text: qsTrId("systemProxy")
-                    value: true
-                }
+                switchable: true
+                value: true
+                onToggled: on => value = on
             }
             AdvancedSettingsControlRow {
                 icon.name: "system_update"
