@@ -2,8 +2,8 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 
-// One of several short options that are all seen. They are objects with `value`, `text` and perhaps `icon`, as in all
-// groups of options. If `value` is a list, each option that it names is on by itself.
+// One of several short options that are all seen. They are objects with `value`, `text` and perhaps `icon`, `enabled` or
+// `busy`, as in all groups of options. If `value` is a list, each option that it names is on by itself.
 Flow {
     id: root
 
@@ -13,10 +13,10 @@ Flow {
     signal chosen(value: var)
 
     spacing: Theme.gap
-    Keys.onPressed: event => group.move(event)
+    Keys.onPressed: event => choices.move(event)
 
     OptionGroup {
-        id: group
+        id: choices
 
         options: root.options
         value: root.value
@@ -29,7 +29,7 @@ Flow {
         model: root.options.length
 
         OptionChip {
-            group: group
+            group: choices
             onChosen: value => root.chosen(value)
         }
     }

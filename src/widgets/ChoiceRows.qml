@@ -15,10 +15,10 @@ ColumnLayout {
 
     spacing: 0
     Layout.fillWidth: true
-    Keys.onPressed: event => group.move(event)
+    Keys.onPressed: event => choices.move(event)
 
     OptionGroup {
-        id: group
+        id: choices
 
         options: root.options
         value: root.value
@@ -44,8 +44,8 @@ ColumnLayout {
             icon.name: hasIcon ? option.icon : selected ? "check" : " "
             text: option.text
             selected: option.value === root.value
-            focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
-            onActiveFocusChanged: if (activeFocus) group.current = index
+            focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
+            onActiveFocusChanged: if (activeFocus) choices.current = index
             Accessible.role: Accessible.RadioButton
             Accessible.checked: selected
             onClicked: if (!selected) root.chosen(option.value)

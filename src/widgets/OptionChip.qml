@@ -1,21 +1,45 @@
 import QtQuick
 
-// A ChoiceChip of an OptionGroup.
-ChoiceChip {
+// One of an OptionGroup whose options stand beside each other.
+Pressable {
     id: control
 
     required property int index
     required property OptionGroup group
     readonly property var option: group.options[index] ?? { text: "" }
+    readonly property bool selected: group.holds(option.value)
 
     signal chosen(value: var)
 
+    implicitHeight: Math.max(34, implicitContentHeight + topPadding + bottomPadding)
+    horizontalPadding: 16
+    verticalPadding: 6
     objectName: option.name ?? ""
     text: option.text
     icon.name: option.icon ?? ""
-    selected: group.holds(option.value)
+    enabled: option.enabled ?? true
+    busy: option.busy ?? false
     focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
     Accessible.role: group.several ? Accessible.CheckBox : Accessible.RadioButton
+    Accessible.checked: selected
     onActiveFocusChanged: if (activeFocus) group.current = index
     onClicked: if (!selected || group.several) chosen(option.value)
+
+    contentItem: ButtonLabel {
+        text: control.text
+        font: Theme.textFont(13, 600)
+        icon: control.icon.name
+        busy: control.busy
+        shrinks: true
+        ink: control.selected ? Theme.primary : Theme.onSurfaceVariant
+    }
+
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
+        radius: height / 2
+        color: control.selected ? Theme.secondaryContainer : "transparent"
+        border.width: control.selected ? 0 : 1
+        border.color: Theme.line
+    }
 }

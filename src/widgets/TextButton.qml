@@ -9,7 +9,6 @@ Pressable {
     property bool large: false
     // What it does can't be undone.
     property bool dangerous: false
-
     // Its words begin where the texts above them do; only the ground reaches out.
     property bool flush: false
 
@@ -25,7 +24,7 @@ Pressable {
     verticalPadding: Theme.gap
     leftPadding: flush ? 0 : horizontalPadding
     rightPadding: leftPadding
-    leftInset: leftPadding - horizontalPadding
+    leftInset: flush ? -horizontalPadding : 0
     rightInset: leftInset
 
     contentItem: ButtonLabel {
