@@ -52,7 +52,7 @@ std::optional<ServiceProxyChange> ProxyChanges::find(const ServiceIdentity &serv
 }
 
 bool ProxyChanges::note(const ServiceProxyChange &change) {
-  if (find(change.service) == change) return true;
+  if (m_isOnDisk && find(change.service) == change) return true;
   drop(change.service);
   m_changes.append(change);
   return write();
@@ -67,12 +67,14 @@ void ProxyChanges::drop(const ServiceIdentity &service) {
   m_changes.removeIf([&](const ServiceProxyChange &change) { return change.service == service; });
 }
 
-bool ProxyChanges::write() const {
+bool ProxyChanges::write() {
+  m_isOnDisk = m_changes.isEmpty() && QFile::remove(m_path);  // a full disk doesn't prevent that
+  if (m_isOnDisk) return true;
   try {
     replaceFile(m_path, dumpJson(m_changes));
-    return true;
+    m_isOnDisk = true;
   } catch (const std::exception &failure) {
     appLog(QStringLiteral("the changed proxy settings can't be noted: %1").arg(failure.what()), LogLevel::warning);
-    return false;
   }
+  return m_isOnDisk;
 }

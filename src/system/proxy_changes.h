@@ -33,8 +33,9 @@ class ProxyChanges {
 
  private:
   void drop(const ServiceIdentity &service);
-  bool write() const;
+  bool write();
 
   QString m_path;
   QList<ServiceProxyChange> m_changes;
+  bool m_isOnDisk = true;  // the file holds just these
 };

@@ -4,7 +4,6 @@
 
 #include "app_log.h"
 #include "failure_type.h"
-#include "network_services.h"
 
 using namespace std::chrono_literals;
 
@@ -19,7 +18,8 @@ void warn(const QString &text) { appLog(text, LogLevel::warning); }
 
 PlainFields SystemDnsRecord::fields() {
   static const auto list = plainFields(Field{"service", &SystemDnsRecord::service}.required(),
-                                       Field{"servers", &SystemDnsRecord::servers}.required());
+                                       Field{"servers", &SystemDnsRecord::servers}.required(),
+                                       Field{"identity", &SystemDnsRecord::identity});
   return list;
 }
 bool SystemDnsRecord::operator==(const SystemDnsRecord &) const = default;
@@ -65,12 +65,14 @@ QCoro::Task<> SystemDnsOverride::sync() {
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   const QString service = co_await findDefaultRouteService(tools);
-  if (service.isEmpty()) {
+  const auto services = co_await readNetworkServices(tools);
+  const auto identity = services ? services->identityOf(service) : std::nullopt;
+  if (!identity) {
     warn("Skipped the system DNS update, no default network service");
     co_return;
   }
   const auto record = readRecord();
-  if (record && record->service != service && !co_await restore(tools)) {
+  if (record && record->identity != identity && !co_await restore(tools)) {
     warn(QStringLiteral("Skipped the system DNS update, %1 still holds it").arg(record->service));
     co_return;
   }
@@ -82,7 +84,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   const QStringList servers = parseDnsServers(*text);
   if (servers.contains(m_fallbackServer)) co_return;
 
-  co_await keep(SystemDnsRecord{service, servers});
+  co_await keep(SystemDnsRecord{service, servers, identity});
   if (!co_await setServers(service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
 }
 
@@ -90,14 +92,20 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
 QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
   const auto record = readRecord();
   if (!record) co_return true;
-  const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", record->service});
+  const auto services = co_await readNetworkServices(tools);
+  const ServiceIdentity identity = record->identity.value_or(ServiceIdentity());
+  const bool isElsewhere = services && record->identity && identity.networkSetId != services->active.networkSetId;
+  if (!services || isElsewhere) co_return false;  // it waits until its network location is in use again
+  const QString service = services->names.value(identity.serviceId, record->service);  // it may have a new name
+
+  const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", service});
   const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
   if (!answer.ok && !isGone) co_return false;
 
   QStringList servers = isGone ? QStringList() : parseDnsServers(answer.result->standardOutput);
   if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
-      !co_await setServers(record->service, servers)) {
-    warn("Failed to restore the system DNS of " + record->service);
+      !co_await setServers(service, servers)) {
+    warn("Failed to restore the system DNS of " + service);
     co_return false;
   }
   co_await keep({});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network_tools.h"
+#include "network_services.h"
 #include "preference_store.h"
 #include "serial_task_queue.h"
 #include "settings_writer.h"
@@ -9,6 +9,7 @@
 struct SystemDnsRecord {
   QString service;
   QStringList servers;
+  std::optional<ServiceIdentity> identity;  // none in records of older versions
   static PlainFields fields();
   bool operator==(const SystemDnsRecord &) const;
 };

@@ -45,6 +45,12 @@ void describe(SystemProxyOperationResult &result, const ServiceProxySnapshot &se
   if (shown) result.readbackServer = QStringLiteral("%1:%2").arg(shown->server).arg(shown->port);
 }
 
+// The tools know services by their names alone, and these may mean others after a while.
+QCoro::Task<bool> areNamesValid(NetworkTools &tools, ActiveServices before) {
+  const auto now = co_await readActiveServices(tools);
+  co_return now && now->networkSetId == before.networkSetId && now->ids == before.ids;
+}
+
 // The service that carries the traffic. The system names none while a tunnel does.
 QCoro::Task<QString> findPrimaryService(NetworkTools &tools, NetworkServices services) {
   if (!services.active.primaryId.isEmpty()) co_return services.nameOfPrimary();
@@ -153,12 +159,16 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::restoreOnce(NetworkTools &t
       continue;
     }
     const auto now = co_await readServiceSnapshot(tools, service, change.service.serviceId);
-    if (!now) {
+    if (!now || !co_await areNamesValid(tools, services->active)) {
       allReadable = false;
       continue;
     }
     const ServiceProxySnapshot wanted = withoutUs(change, *now);
     if (wanted != change.before) result.restoreAbandoned = true;
+    if (changeCommands(service, *now, wanted).isEmpty()) {
+      m_changes.forget(change.service);
+      continue;
+    }
     change.before = wanted;
     change.isBeingRestored = true;
     m_changes.note(change);
@@ -204,15 +214,19 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::update(NetworkTools &tools,
   result.writeSkipped = commands.isEmpty();
   if (commands.isEmpty()) co_return result;
 
-  // The tools know services by their names alone, and these may mean others by now.
-  const auto servicesNow = co_await readActiveServices(tools);
-  if (!servicesNow || servicesNow->networkSetId != services.networkSetId || servicesNow->ids != services.ids)
+  if (!co_await areNamesValid(tools, services))
     co_return failed(result, "service_discovery", "service_identity_changed");
 
-  const CommandOutcome written = co_await m_writer.write(commands, m_exists);
-  tools.remember(written);
-  result.systemError = written.systemError;
-  if (!written.ok) co_return failed(result, "write");
+  const bool givesBack = result.operation == "stop";
+  while (!commands.isEmpty()) {
+    const CommandOutcome written = co_await m_writer.write(commands, m_exists);
+    tools.remember(written);
+    result.systemError = written.systemError;
+    if (written.ok) break;
+    if (!givesBack || written.systemError) co_return failed(result, "write");
+    // One setting that can't be given back mustn't cost the user the others.
+    commands = commands.mid(written.position + 1);
+  }
 
   for (const Update &update : updates) {
     const auto now = co_await readServiceSnapshot(tools, update.service, update.serviceId);

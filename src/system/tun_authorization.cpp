@@ -10,10 +10,10 @@ QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCur
   state.set(State::unauthorized);
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.authorize()));
   if (answer.value == AuthorizeCode::success) m_sessionWithoutRights = m_core.session();
-  if (!isCurrent() || !m_state.tunActiveProvider.read()) {
-    if (state.read() == State::unauthorized) state.set(State::none);  // the next attempt may ask
-    co_return true;
-  }
+  const bool isStillAsked = isCurrent() && m_state.tunActiveProvider.read();
+  // The user hasn't refused, so the next attempt may ask.
+  if ((answer.failure || !isStillAsked) && state.read() == State::unauthorized) state.set(State::none);
+  if (!isStillAsked) co_return true;
 
   const AuthorizeCode code = answer.get();
   diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});

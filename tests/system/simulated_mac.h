@@ -17,9 +17,11 @@ class SimulatedMac {
     QDir(m_directory.path()).mkdir("mac");
     QDir(m_directory.path()).mkdir("faulty");
     const QString mac = QCoreApplication::applicationDirPath() + "/../sandbox/mac";
+    put("faulty tool", faultyTool);
+    QFile::setPermissions(path("faulty tool"), QFile::ReadOwner | QFile::ExeOwner);
     for (const char *tool : {"ipconfig", "lsof", "networksetup", "osascript", "plutil", "route", "scutil", "stat"}) {
       QFile::link(mac, path("mac/") + tool);
-      replaceFile(path("faulty/") + tool, faultyTool, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+      QFile::link(path("faulty tool"), path("faulty/") + tool);
     }
     setFault(0, "none");
     write({{"version", "14.5"}, {"currentSet", "/Sets/8A2C0000-0000-4000-8000-000000000000"}, {"services", services}});
@@ -30,7 +32,7 @@ class SimulatedMac {
   CommandRunner faultyTools() const { return CommandRunner(path("faulty")); }
 
   Json read() const { return parseJson(readFile(path("mac.json")).value()); }
-  void write(const Json &state) const { replaceFile(path("mac.json"), dumpJson(state)); }
+  void write(const Json &state) const { put("mac.json", dumpJson(state)); }
   // As another program would.
   void change(const std::function<void(Json &state)> &change) const {
     Json state = read();
@@ -39,20 +41,27 @@ class SimulatedMac {
   }
 
   // The call that goes wrong, counted from 1, and how: "fail", or among those that change something "refuse", "hang",
-  // "stop before" and "stop after" it ran.
+  // and "kill before" and "kill after" it ran, which ends the program that called.
   void setFault(int call, const QByteArray &how) const {
-    QFile::remove(path("stopped"));
-    replaceFile(path("calls"), "0\n");
-    replaceFile(path("fault"), QByteArray::number(call) + ' ' + how + '\n');
+    put("calls", "0\n");
+    put("fault", QByteArray::number(call) + ' ' + how + '\n');
   }
   int callsSinceFaultWasSet() const { return readFile(path("calls"))->trimmed().toInt(); }
-  bool hasStopped() const { return QFile::exists(path("stopped")); }
 
   int callsOf(const QByteArray &tool) const {
     return readFile(path("mac-calls.jsonl")).value_or(QByteArray()).count("\"tool\":\"" + tool + '"');
   }
 
  private:
+  // Like replaceFile, but nothing here has to outlive a power cut, and waiting for the disk takes most of the time.
+  void put(const QString &name, const QByteArray &bytes) const {
+    QFile file(path(name + ".new"));
+    const bool written = file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size();
+    file.close();
+    if (!written || std::rename(qPrintable(file.fileName()), qPrintable(path(name))) != 0)
+      throw std::runtime_error("can't write " + name.toStdString());
+  }
+
   static constexpr char faultyTool[] = R"(#!/bin/sh
 cd "$TARSIL_SANDBOX"
 tool=$TARSIL_SANDBOX/mac/${0##*/}
@@ -68,10 +77,10 @@ echo $calls > calls
 case $how in
   fail) exit 1 ;;
   refuse) echo '** Error: Command requires admin privileges.'; exit 14 ;;
-  'stop after') "$tool" "$@" ;;
+  hang) exec sleep 60 ;;
+  'kill after') "$tool" "$@" ;;
 esac
-[ "$how" = hang ] || touch stopped
-exec sleep 60
+kill -9 $PPID
 )";
 
   QTemporaryDir m_directory;

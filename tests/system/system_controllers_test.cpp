@@ -133,6 +133,21 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(web(mac) == ownProxy);
   }
 
+  void theNetworkMayChangeWhileTheProgramConnects() {
+    const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+    resultOf(program.connect(true));
+    QTRY_VERIFY(isOurs(mac));
+    mac.change([](Json &state) { state["services"][0]["up"] = false; });
+    QTRY_VERIFY(mac.read()["services"][1]["web"]["on"] == true);
+    QVERIFY(program.state.isStartProvider.read());
+    resultOf(program.connect(false));
+    QTRY_VERIFY(web(mac) == ownProxy && mac.read()["services"][1]["web"]["on"] == false);
+  }
+
   void theGuardSetsAgainWhatWasSwitchedOff() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
     const ProgramHome home;
@@ -170,8 +185,8 @@ class SystemControllersTest : public QObject {
 
     mac.change([](Json &state) { state["prompt"] = "grant"; });
     program.view.click("desktop-proxy-failure-retry");
+    QTRY_COMPARE(mac.callsOf("osascript"), 2);
     QTRY_VERIFY(isOurs(mac));
-    QCOMPARE(mac.callsOf("osascript"), 2);
   }
 
   void anotherPortHelps() {

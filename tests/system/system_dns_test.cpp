@@ -65,6 +65,32 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
   }
 
+  // Its name may have changed, and may even be another's by now.
+  void theChangedServiceIsFoundAgain() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    resultOf(run.dns.setEnabled(true));
+    mac.change([](Json &state) {
+      state["services"][0]["name"] = "WLAN";
+      state["services"][1].update({{"name", "Wi-Fi"}, {"dns", {"223.5.5.5"}}});
+    });
+    resultOf(run.dns.setEnabled(false));
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+    QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
+
+    resultOf(run.dns.setEnabled(true));
+    const Json changed = mac.read();
+    mac.change([](Json &state) {
+      state.update({{"currentSet", "/Sets/0FF1CE00-0000-4000-8000-000000000000"},
+                    {"services", Json::array({macService("WLAN", 9)})}});
+    });
+    resultOf(run.dns.setEnabled(false));
+    mac.write(changed);
+    resultOf(run.dns.resync());
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+  }
+
   void aRefusalIsRespectedUntilTheUserTriesAgain() {
     const SimulatedMac mac(networks());
     const ProgramHome home;

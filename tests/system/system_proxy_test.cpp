@@ -1,6 +1,5 @@
 #include "system_proxy.h"
 
-#include <QFileSystemWatcher>
 #include <QTcpServer>
 #include <QTest>
 
@@ -54,6 +53,14 @@ QByteArray settingsOf(const SimulatedMac &mac) {
   return dumpJson(services);
 }
 
+// With tools of which one call goes wrong. Where that kills the program, it is one of its own, started by this name.
+const QString killedRun = "killed run";
+void connectAndDisconnect(const QDir &mac) {
+  SystemProxy proxy(CommandRunner(mac.filePath("faulty")), mac.filePath("changes.json"), {.tool = 300ms, .pause = 1ms});
+  resultOf(proxy.start(port, bypassDomains));
+  resultOf(proxy.restore());
+}
+
 class SystemProxyTest : public QObject {
   Q_OBJECT
  private slots:
@@ -90,7 +97,7 @@ class SystemProxyTest : public QObject {
   // Whatever happens at whatever moment, the user gets his settings back.
   void anyCallMayGoWrong_data() {
     QTest::addColumn<QByteArray>("how");
-    for (const char *how : {"fail", "refuse", "hang", "stop before", "stop after"})
+    for (const char *how : {"fail", "refuse", "hang", "kill before", "kill after"})
       QTest::newRow(how) << QByteArray(how);
   }
   void anyCallMayGoWrong() {
@@ -98,18 +105,17 @@ class SystemProxyTest : public QObject {
     const SimulatedMac mac(primaryFirst(withProxy));
     const Json state = mac.read();
     const QByteArray before = settingsOf(mac);
-    const SystemProxy::Limits limits{.tool = 300ms, .pause = 1ms};
     int call = 0;
     do {
       mac.write(state);
       QFile::remove(mac.path("changes.json"));
       mac.setFault(++call, how);
-      {
-        SystemProxy proxy(mac.faultyTools(), mac.path("changes.json"), limits);
-        runUntilStopped(mac, proxy.start(port, bypassDomains));
-        if (!mac.hasStopped()) runUntilStopped(mac, proxy.restore());
+      if (how.startsWith("kill")) {
+        QProcess::execute(QCoreApplication::applicationFilePath(), {killedRun, mac.path("")});
+        resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).restore());
+      } else {
+        connectAndDisconnect(mac.path(""));
       }
-      if (mac.hasStopped()) resultOf(SystemProxy(mac.faultyTools(), mac.path("changes.json"), limits).restore());
       if (settingsOf(mac) != before) qWarning() << "after call" << call;
       QCOMPARE(settingsOf(mac), before);
     } while (call <= mac.callsSinceFaultWasSet());
@@ -152,6 +158,50 @@ class SystemProxyTest : public QObject {
     QVERIFY(away.success && away.pendingCleanup);
     mac.write(connected);
     QVERIFY(!resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).restore()).pendingCleanup);
+    QCOMPARE(settingsOf(mac), before);
+  }
+
+  // It goes on failing, however often it is tried.
+  void whatCantBeGivenBackHoldsUpNothingElse() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    const QByteArray before = settingsOf(mac);
+    const Json services = mac.read()["services"];
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.pause = 1ms});
+    resultOf(proxy.start(port, bypassDomains));
+
+    const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
+    setAnswers({{"networksetup -setwebproxy", {{"exit", 4}}}, {"networksetup -setproxybypassdomains", {{"exit", 4}}}});
+    QCOMPARE(textOfResult(proxy.restore()), "failed: stop restore ");
+    Json service = mac.read()["services"][1];
+    QVERIFY(service["web"]["server"] == "127.0.0.1");
+    service.update({{"web", services[1]["web"]}, {"bypass", services[1]["bypass"]}});
+    QVERIFY(service["socks"]["on"] == false);
+    service["socks"] = services[1]["socks"];
+    QVERIFY(service == services[1]);
+
+    setAnswers(Json::object());
+    QVERIFY(resultOf(proxy.restore()).success);
+    QCOMPARE(settingsOf(mac), before);
+  }
+
+  void nothingIsChangedThatCantBeNoted() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    const Json before = mac.read();
+    SystemProxy proxy(mac.tools(), mac.path("mac.json/changes.json"));  // below a file
+    for (int tries = 0; tries < 2; ++tries)
+      QCOMPARE(textOfResult(proxy.start(port, bypassDomains)), "failed: start snapshot ");
+    QVERIFY(resultOf(proxy.restore()).success);
+    QVERIFY(mac.read() == before);
+  }
+
+  void aTornNoteCostsNobodyHisConnection() {
+    const SimulatedMac mac(Json::array({plain}));
+    const QByteArray before = settingsOf(mac);
+    resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).start(port, {}));
+    replaceFile(mac.path("changes.json"), readFile(mac.path("changes.json"))->chopped(20));
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"));
+    QVERIFY(resultOf(proxy.start(port, {})).success);
+    QVERIFY(resultOf(proxy.restore()).success);
     QCOMPARE(settingsOf(mac), before);
   }
 
@@ -201,25 +251,16 @@ class SystemProxyTest : public QObject {
   }
 
  private:
-  // Until the task has ended, or one of its tools has stopped for good.
-  static void runUntilStopped(const SimulatedMac &mac, QCoro::Task<SystemProxyOperationResult> task) {
-    QFileSystemWatcher watcher({mac.path("")});
-    const SharedResult<> over;
-    connect(&watcher, &QFileSystemWatcher::directoryChanged, [&] {
-      if (mac.hasStopped()) over.succeed();
-    });
-    const auto tellEnd = [](QCoro::Task<SystemProxyOperationResult> task, SharedResult<> over) -> QCoro::Task<> {
-      co_await task;
-      over.succeed();
-    };
-    detach(tellEnd(std::move(task), over));
-    resultOf(over.join());
-  }
-
   static QString textOfResult(QCoro::Task<SystemProxyOperationResult> task) {
     const SystemProxyOperationResult result = resultOf(std::move(task));
     return (result.success ? "" : "failed: ") + result.operation + ' ' + result.stage + ' ' + result.readbackServer;
   }
 };
-QTEST_GUILESS_MAIN(SystemProxyTest)
+
+int main(int count, char **texts) {
+  QCoreApplication program(count, texts);
+  if (program.arguments().value(1) == killedRun) return connectAndDisconnect(program.arguments().value(2)), 0;
+  SystemProxyTest test;
+  return QTest::qExec(&test, count, texts);
+}
 #include "system_proxy_test.moc"

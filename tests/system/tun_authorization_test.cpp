@@ -48,6 +48,17 @@ class TunAuthorizationTest : public QObject {
     QCOMPARE(program.questions, 1);
   }
 
+  // Nobody was asked, so the user may try again.
+  void aFailureIsNoRefusal() {
+    Program program;
+    program.answer.fail(std::runtime_error("no such tool"));
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, program.mayGoOn());
+    program.answer = {};
+    program.answer.succeed(AuthorizeCode::none);
+    QVERIFY(program.mayGoOn());
+    QCOMPARE(program.authorization(), State::authorized);
+  }
+
   // Newer work came while the user was still typing his password.
   void aLateGrantStillCounts() {
     Program program;
