@@ -19,6 +19,7 @@ PlainFields ServiceProxyChange::fields() {
                                        Field{"before", &ServiceProxyChange::before}.required(),
                                        Field{"ports", &ServiceProxyChange::ports}.required(),
                                        Field{"bypassLists", &ServiceProxyChange::bypassLists}.required(),
+                                       Field{"livePorts", &ServiceProxyChange::livePorts},
                                        Field{"isBeingRestored", &ServiceProxyChange::isBeingRestored}.required());
   return list;
 }

@@ -9,6 +9,7 @@ struct ServiceProxyChange {
   ServiceProxySnapshot before;
   QList<int> ports;
   QList<QStringList> bypassLists;
+  QList<int> livePorts;  // that the user had set: of another proxy program on this computer, which ran
   bool isBeingRestored = false;
   static PlainFields fields();
   bool operator==(const ServiceProxyChange &) const;

@@ -114,6 +114,8 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   if (!change.ports.contains(port)) change.ports.append(port);
   change.before = withoutUs(change, *now);
   change.isBeingRestored = false;
+  for (const int livePort : co_await findLivePorts(change.before))
+    if (!change.livePorts.contains(livePort)) change.livePorts.append(livePort);
   if (!change.bypassLists.contains(wanted.bypassDomains)) change.bypassLists.append(wanted.bypassDomains);
   if (!m_changes.note(change)) co_return failed(result, "snapshot");
 
@@ -163,7 +165,11 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::restoreOnce(NetworkTools &t
       allReadable = false;
       continue;
     }
-    const ServiceProxySnapshot wanted = withoutUs(change, *now);
+    ServiceProxySnapshot wanted = withoutUs(change, *now);
+    // A proxy program that has ended since would leave the user offline.
+    const QList<int> livePorts = co_await findLivePorts(wanted);
+    for (const int port : change.livePorts)
+      if (!livePorts.contains(port)) wanted = withoutLocalProxy(wanted, port);
     if (wanted != change.before) result.restoreAbandoned = true;
     if (changeCommands(service, *now, wanted).isEmpty()) {
       m_changes.forget(change.service);
@@ -205,6 +211,17 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::stopOnce(NetworkTools &tool
   result = co_await update(tools, services->active, updates, result);
   result.stage = result.success ? "restored" : "restore";
   co_return result;
+}
+
+QCoro::Task<QList<int>> SystemProxy::findLivePorts(ServiceProxySnapshot settings) {
+  QList<int> ports;
+  for (const auto server : proxyServers) {
+    const auto &[enabled, address, port] = settings.*server;
+    if (enabled && address == localAddress && !ports.contains(port) &&
+        co_await whileWanted(m_exists, isLocalPortReachable(port)))
+      ports.append(port);
+  }
+  co_return ports;
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::update(NetworkTools &tools, ActiveServices services,

@@ -51,6 +51,8 @@ class SystemProxy {
   QCoro::Task<Result> restoreOnce(NetworkTools &tools);
   QCoro::Task<Result> stopOnce(NetworkTools &tools, int port);
 
+  // Of these settings, the ports that lead to a program on this computer that answers.
+  QCoro::Task<QList<int>> findLivePorts(ServiceProxySnapshot settings);
   // Writes what differs, and reads it back.
   QCoro::Task<Result> update(NetworkTools &tools, ActiveServices services, QList<Update> updates, Result result);
   // A result if something listens on the port, or that can't be known.

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QTemporaryDir>
@@ -24,6 +28,7 @@ class SimulatedMac {
       QFile::link(path("faulty tool"), path("faulty/") + tool);
     }
     setFault(0, "none");
+    put("mac.json", "{}");
     write({{"version", "14.5"}, {"currentSet", "/Sets/8A2C0000-0000-4000-8000-000000000000"}, {"services", services}});
   }
 
@@ -32,12 +37,17 @@ class SimulatedMac {
   CommandRunner faultyTools() const { return CommandRunner(path("faulty")); }
 
   Json read() const { return parseJson(readFile(path("mac.json")).value()); }
-  void write(const Json &state) const { put("mac.json", dumpJson(state)); }
-  // As another program would.
+  void write(const Json &state) const {
+    change([&](Json &present) { present = state; });
+  }
+  // As another program would, and not while a tool is at it.
   void change(const std::function<void(Json &state)> &change) const {
+    const int directory = open(qPrintable(m_directory.path()), O_RDONLY);
+    const auto unlock = qScopeGuard([=] { close(directory); });
+    flock(directory, LOCK_EX);
     Json state = read();
     change(state);
-    write(state);
+    put("mac.json", dumpJson(state));
   }
 
   // The call that goes wrong, counted from 1, and how: "fail", or among those that change something "refuse", "hang",
@@ -55,7 +65,7 @@ class SimulatedMac {
  private:
   // Like replaceFile, but nothing here has to outlive a power cut, and waiting for the disk takes most of the time.
   void put(const QString &name, const QByteArray &bytes) const {
-    QFile file(path(name + ".new"));
+    QFile file(path(name + ".unfinished"));
     const bool written = file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size();
     file.close();
     if (!written || std::rename(qPrintable(file.fileName()), qPrintable(path(name))) != 0)

@@ -143,6 +143,27 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), wanted);
   }
 
+  // Its user would be offline if he got it back.
+  void aProxyProgramThatHasEndedStaysOff() {
+    QTcpServer other;
+    QVERIFY(other.listen(QHostAddress::LocalHost));
+    const SimulatedMac mac(Json::array({macService(
+        "Wi-Fi", 0,
+        {{"web", server(true, "127.0.0.1", other.serverPort())}, {"secure", server(true, "127.0.0.1", 1)}})}));
+    const Json before = mac.read()["services"][0];
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"));
+    const auto afterConnection = [&](bool hasEnded) {
+      resultOf(proxy.start(port, bypassDomains));
+      if (hasEnded) other.close();
+      resultOf(proxy.restore());
+      return Json(mac.read()["services"][0]);
+    };
+    QVERIFY(afterConnection(false)["web"] == before["web"]);
+    const Json after = afterConnection(true);
+    QVERIFY(after["web"] == server(false, "127.0.0.1", before["web"]["port"]));
+    QVERIFY(after["secure"] == before["secure"]);
+  }
+
   void anotherNetworkLocationWaitsForItsReturn() {
     const SimulatedMac mac(primaryFirst(withScript));
     const Json home = mac.read();
