@@ -27,6 +27,7 @@ AppDialogFrame {
         }
 
         SelectableText {
+            objectName: "desktop-proxy-failure-explanation"
             Layout.fillWidth: true
             text: root.explanation
         }

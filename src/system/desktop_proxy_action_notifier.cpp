@@ -96,7 +96,8 @@ QCoro::Task<> DesktopProxyActionNotifier::prepareRetry(QCoro::Task<> stopping, s
     return situation() && !m_state.isStartProvider.read() && !m_state.connectionPendingProvider.read();
   };
   co_await whileWanted(wanted, std::move(stopping));
-  if (!co_await whileWanted(wanted, m_actions.cleanUpProxy(wanted))) throw std::runtime_error("proxy_cleanup_failed");
+  const SystemProxyOperationResult cleanup = co_await whileWanted(wanted, m_actions.cleanUpProxy(wanted));
+  if (!cleanup.success) throw proxyFailureOf(cleanup, port());
   if (!newPort || *newPort == port()) co_return;
 
   Config config = m_state.configProvider.read();

@@ -15,7 +15,7 @@ class DesktopProxyActionNotifier : public QObject {
  public:
   struct Actions {
     ConnectionControl connection;
-    std::function<QCoro::Task<bool>(Wanted wanted)> cleanUpProxy;  // tells whether the user's settings are back
+    std::function<QCoro::Task<SystemProxyOperationResult>(Wanted wanted)> cleanUpProxy;  // back to the user's settings
     std::function<QCoro::Task<bool>()> exportDiagnostics;
   };
 

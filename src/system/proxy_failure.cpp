@@ -48,6 +48,8 @@ DesktopProxyFailure proxyFailureOf(const SystemProxyOperationResult &result, int
 DesktopProxyFailure classifyListenerFailure(const std::exception_ptr &failure, int port) {
   try {
     std::rethrow_exception(failure);
+  } catch (const DesktopProxyFailure &known) {
+    return known;
   } catch (const CoreMethodException &refusal) {
     const Json details = refusal.details.is_object() ? refusal.details : Json::object();
     return {kindOf(refusal, details), port, refusal.code(), osErrorOf(details.value("os_error_code", Json()))};

@@ -26,7 +26,7 @@ struct DesktopProxyFailure {
 
 DesktopProxyFailure proxyFailureOf(const SystemProxyOperationResult &result, int port);
 
-// For a core that couldn't open its port.
+// For a core that couldn't open its port. One that is already told as a DesktopProxyFailure stays as it is.
 DesktopProxyFailure classifyListenerFailure(const std::exception_ptr &failure, int port);
 
 // What the user reads, and whether another port may help.

@@ -148,14 +148,15 @@ QCoro::Task<> SystemProxyController::restoreUnlessConnected() {
   co_await m_proxy.restore();
 }
 
-QCoro::Task<bool> SystemProxyController::recoveryCleanup(Wanted wanted) {
+QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(Wanted wanted) {
+  m_proxy.allowAsking();
   const auto cleanUp = [this, wanted] {
     throwIfUnwanted(wanted);
     return m_proxy.restore();
   };
   const Result result = co_await m_queue.run(cleanUp);
   diagEvent("system_proxy.recovery_cleanup.completed", eventFields(result));
-  co_return result.success;
+  co_return result;
 }
 
 QCoro::Task<> SystemProxyController::shutDown(QString reason) {

@@ -30,8 +30,8 @@ class SystemProxyController : public QObject {
   // Gives back what couldn't be reached when its time was: a service was disabled, or another network location in use.
   QCoro::Task<> restoreRest();
 
-  // Gives the settings back although the program may still be connected, and tells whether that worked.
-  QCoro::Task<bool> recoveryCleanup(Wanted wanted);
+  // Gives the settings back before the user's next try.
+  QCoro::Task<SystemProxyOperationResult> recoveryCleanup(Wanted wanted);
 
   // For the end of the program or of a session: gives the settings back, and leaves them alone until resume(). The
   // reason is for the event log. Throws when the user's settings couldn't be restored.

@@ -189,6 +189,31 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(isOurs(mac));
   }
 
+  void tryingAgainAsksAgainAndSaysWhatIsInTheWay() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.setPort(0);
+    program.system.begin();
+    resultOf(program.connect(true));
+    resultOf(program.system.proxyController.guard());
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    resultOf(program.connect(false));
+    QTRY_VERIFY(program.toast().contains("M-PROXY-10"));
+
+    detach(program.system.proxyFailures.showFailure({.port = program.port()}));
+    program.view.click("desktop-proxy-failure-retry");
+    QTRY_COMPARE(mac.callsOf("osascript"), 2);
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-explanation"));
+    QTRY_COMPARE(program.view.item("desktop-proxy-failure-explanation")->property("text").toString(),
+                 qtTrId("desktopProxySystemAccessDenied"));
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    program.view.click("desktop-proxy-failure-retry");
+    QTRY_VERIFY(program.state.isStartProvider.read());
+    resultOf(program.connect(false));
+    QTRY_VERIFY(web(mac) == ownProxy);
+  }
+
   void anotherPortHelps() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
     const ProgramHome home;
