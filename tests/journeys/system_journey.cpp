@@ -30,6 +30,21 @@ class SystemJourney : public QObject {
     QVERIFY(serviceOf(program)["secure"] == proxy("proxy.test", 3128));
   }
 
+  void whoIsKilledWhileHeCleansUpDoesSoAtTheNextStart() {
+    DrivenProgram program;
+    Json mac = macWithDeadProxy();
+    mac["answers"] = {{"networksetup -setwebproxystate", {{"exit", 0}, {"wait", 3000}}}};  // says so, and does nothing
+    program.changeMac(mac);
+    program.start();
+    QTRY_VERIFY_WITH_TIMEOUT(program.outside("mac-calls.jsonl").contains("-setwebproxystate"), 20000);
+    program.kill();
+    QVERIFY(serviceOf(program)["web"]["on"] == true);
+
+    program.changeMac(macWithDeadProxy());
+    program.start();
+    QTRY_VERIFY_WITH_TIMEOUT(serviceOf(program)["web"]["on"] == false, 20000);
+  }
+
   void noExitLeavesADeadProxyBehind() {
     DrivenProgram program;
     Json mac = macWithDeadProxy();
