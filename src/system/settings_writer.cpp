@@ -1,6 +1,7 @@
 #include "settings_writer.h"
 
 #include <QElapsedTimer>
+#include <QFile>
 
 #include "app_log.h"
 #include "core_rights.h"
@@ -36,8 +37,10 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
 }
 
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
+  const QString commandText = "osascript " + commands.first().arguments.value(0);
+  if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
   CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({asAdministrator(commands)}));
-  outcome.commandText = "osascript " + commands.first().arguments.value(0);
+  outcome.commandText = commandText;
   m_isRefused = !outcome.ok;
   co_return outcome;
 }

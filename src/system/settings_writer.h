@@ -7,9 +7,14 @@
 // administrator's password, once: after a refusal all further changes fail at once, until the user tries again.
 class SettingsWriter {
  public:
-  // Its events are named eventName.started and eventName.completed.
-  SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName)
-      : m_runner(std::move(runner)), m_limit(limit), m_eventName(std::move(eventName)) {}
+  // Its events are named eventName.started and eventName.completed. Changes that are noted in a file are made only for
+  // as long as it exists: the user may give his password long after the program was killed, and another run has undone
+  // everything.
+  SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName, QString noteFile = {})
+      : m_runner(std::move(runner)),
+        m_limit(limit),
+        m_eventName(std::move(eventName)),
+        m_noteFile(std::move(noteFile)) {}
 
   QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, Wanted wanted);
 
@@ -22,6 +27,7 @@ class SettingsWriter {
   CommandRunner m_runner;
   std::chrono::milliseconds m_limit;
   QString m_eventName;
+  QString m_noteFile;
   bool m_isRefused = false;
 };
 

@@ -62,7 +62,7 @@ QCoro::Task<QString> findPrimaryService(NetworkTools &tools, NetworkServices ser
 SystemProxy::SystemProxy(CommandRunner runner, QString changesPath, Limits limits)
     : m_runner(runner),
       m_limits(limits),
-      m_writer(runner, limits.tool, "system_proxy.native.write"),
+      m_writer(runner, limits.tool, "system_proxy.native.write", changesPath),
       m_changes(std::move(changesPath)) {}
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::start(int port, QStringList bypassDomains) {

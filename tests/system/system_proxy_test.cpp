@@ -249,6 +249,22 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), before);
   }
 
+  void aPasswordThatComesAfterTheProgramsEndChangesNothing() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    const QByteArray before = settingsOf(mac);
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "hang"}}); });
+    QProcess program;
+    program.start(QCoreApplication::applicationFilePath(), {killedRun, mac.path("")});
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    program.kill();
+    program.waitForFinished();
+
+    QVERIFY(resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).restore()).success);
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    QTRY_COMPARE(mac.callsOf("osascript"), 2);
+    QCOMPARE(settingsOf(mac), before);
+  }
+
   // Without any note of what was there before, as after a crash of an old version.
   void onlyADeadPortIsCleanedUp() {
     QTcpServer listener;
