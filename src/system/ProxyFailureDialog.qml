@@ -42,6 +42,7 @@ AppDialogFrame {
         Layout.fillWidth: true
         text: qsTrId("desktopProxyFailureCode").arg(root.code)
         font.family: "monospace"
+        font.pixelSize: 13
     }
 
     AppText {
