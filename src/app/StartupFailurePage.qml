@@ -82,8 +82,7 @@ Rectangle {
                 SelectableText {
                     Layout.fillWidth: true
                     text: root.failure.causes.join("\n")
-                    font.family: "monospace"
-                    font.pixelSize: 12
+                    font: Theme.codeFont(12)
                 }
             }
         }

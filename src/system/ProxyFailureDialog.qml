@@ -41,8 +41,7 @@ AppDialogFrame {
     SelectableText {
         Layout.fillWidth: true
         text: qsTrId("desktopProxyFailureCode").arg(root.code)
-        font.family: "monospace"
-        font.pixelSize: 13
+        font: Theme.codeFont(13)
     }
 
     AppText {

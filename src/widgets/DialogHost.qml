@@ -17,7 +17,7 @@ Item {
         }
         dialog.closed.connect(() => {
             request.answer(dialog.result)
-            dialog.destroy()
+            dialog.destroy?.()  // gone already if the window ends
         })
         request.withdrawn.connect(dialog.close)
         dialog.open()

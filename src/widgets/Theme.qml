@@ -83,6 +83,12 @@ ThemeColors {
         return Qt.font({ pixelSize: Math.round(size * theme.scale), weight: weight })
     }
 
+    // For addresses, codes and what programs print. A Mac has no font of the usual name.
+    function codeFont(size: int): font {
+        const family = Qt.platform.os === "osx" ? "Menlo" : "monospace"
+        return Qt.font({ family: family, pixelSize: Math.round(size * theme.scale) })
+    }
+
     // For what has no room to follow the text scale whole.
     function steadyFont(size: int, weight: int): font {
         return Qt.font({ pixelSize: Math.round(scaleByAppTextScale(size)), weight: weight })
