@@ -29,13 +29,11 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   bool string(string_t &value) override { return put(std::move(value)); }
   bool binary(binary_t &) override { return false; }
 
-  bool start_array(size_t) override { return open(Json::array()); }
+  bool start_array(size_t) override { return open(Json::value_t::array); }
   bool end_array() override { return close(); }
-  bool start_object(size_t) override { return open(Json::object()); }
+  bool start_object(size_t) override { return open(Json::value_t::object); }
   bool key(string_t &key) override {
-    auto &object = m_open.back()->get_ref<Json::object_t &>();
-    if (object.size() == object.capacity()) makeRoom(object);
-    object.emplace_back(std::move(key), nullptr);
+    m_key = std::move(key);
     return true;
   }
   bool end_object() override {
@@ -49,20 +47,21 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   }
 
  private:
-  Json &nextPlace() {
-    if (m_open.empty()) return result;
+  Json &add(Json value) {
+    if (m_open.empty()) return result = std::move(value);
     Json &parent = *m_open.back();
-    return parent.is_array() ? parent.emplace_back() : parent.get_ref<Json::object_t &>().back().second;
+    if (parent.is_array()) return parent.emplace_back(std::move(value));
+    auto &object = parent.get_ref<Json::object_t &>();
+    if (object.size() == object.capacity()) makeRoom(object);
+    return object.emplace_back(std::move(m_key), std::move(value)).second;
   }
   bool put(Json value) {
-    nextPlace() = std::move(value);
+    add(std::move(value));
     return true;
   }
-  bool open(Json value) {
+  bool open(Json::value_t type) {
     if (m_open.size() == deepestLevel) throw FormatError(QStringLiteral("the JSON is nested too deeply"));
-    Json &place = nextPlace();
-    place = std::move(value);
-    m_open.push_back(&place);
+    m_open.push_back(&add(type));
     return true;
   }
   bool close() {
@@ -78,11 +77,18 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
     object = std::move(larger);
   }
 
+  bool hasDoubles(const Json::object_t &object) {
+    m_keys.clear();
+    for (const auto &[key, value] : object) m_keys.push_back(key);
+    std::sort(m_keys.begin(), m_keys.end());
+    return std::adjacent_find(m_keys.begin(), m_keys.end()) != m_keys.end();
+  }
+
   // Of a key that stands several times, the first place and the last value count.
-  static void joinDoubles(Json::object_t &object) {
+  void joinDoubles(Json::object_t &object) {
+    if (!hasDoubles(object)) return;
     std::unordered_map<std::string_view, size_t> places(object.size());
     for (const auto &[key, value] : object) places.try_emplace(key, places.size());
-    if (places.size() == object.size()) return;
     Json::object_t joined;
     for (auto &[key, value] : object) {
       const size_t place = places[key];
@@ -93,6 +99,8 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   }
 
   std::vector<Json *> m_open;
+  std::string m_key;                     // of the value that comes next
+  std::vector<std::string_view> m_keys;  // of one object; kept for its room
 };
 
 }  // namespace

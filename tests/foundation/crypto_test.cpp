@@ -40,6 +40,16 @@ class CryptoTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, openBox(key, box, "other"));
   }
 
+  void readsStrictBase64AsItIsWritten() {
+    for (int size = 1; size < 100; ++size) {
+      const QByteArray bytes = randomBytes(size);
+      QCOMPARE(decodeBase64UrlStrict(base64UrlNoPad(bytes)), bytes);
+    }
+    for (const QByteArray other :
+         {"", "A", "AAAAA", "AB", "AAB", "AA==", "AAA=", "AA=A", "+/8", "-_9", " AAA", "AAA\n", "A AA"})
+      QVERIFY_THROWS_EXCEPTION(FormatError, decodeBase64UrlStrict(other));
+  }
+
   void readsBothBase64Alphabets() {
     for (const char *same : {"-_8=", "+/8=", "-_8"}) QCOMPARE(fromBase64(same), QByteArray("\xfb\xff"));
     for (const char *broken : {"-_8=x", "a b", "ä", "-", "-_8AA", "A==="})
