@@ -13,7 +13,7 @@ static Json canonicalizeJson(Json value) {
   if (!value.is_object()) return value;
   std::map<QString, Json> members;  // QString compares UTF-16 units
   for (auto &[key, member] : value.get_ref<Json::object_t &>())
-    members.emplace(QString::fromStdString(key), canonicalizeJson(std::move(member)));
+    members.emplace(jsonToText(key), canonicalizeJson(std::move(member)));
   Json sorted = Json::object();
   for (auto &[key, member] : members)
     sorted.get_ref<Json::object_t &>().emplace_back(key.toStdString(), std::move(member));

@@ -102,6 +102,7 @@ class GatewayProtocolTest : public QObject {
     QTest::newRow("signature with stray bits") << stray << payload;
     QTest::newRow("an impostor's") << TestGateway().answer(request.envelope, "{}") << "invalid_server_signature";
     QTest::newRow("a member more") << changed("more", 1) << "invalid_server_signature";
+    QTest::newRow("a member in disguise") << changed("\uFEFFkid", 1) << "invalid_server_signature";
     QTest::newRow("no text") << changedAndSigned("ciphertext", "") << "invalid_ciphertext";
     QTest::newRow("no nonce") << changedAndSigned("nonce", 1) << "invalid_nonce";
     QTest::newRow("no tag") << changedAndSigned("tag", nullptr) << "invalid_tag";
