@@ -29,7 +29,7 @@ static bool isValidAt(const GatewayDeviceRecord &record, const QUrl &gateway, co
       gateway == QUrl(record.gateway) || (isTrusted && settings.trustedGateways.contains(QUrl(record.gateway)));
   const qint64 seconds = std::chrono::floor<std::chrono::seconds>(now.time_since_epoch()).count();
   return record.keyId == settings.keyId && isKnownHere && (isTrusted || !settings.hostsPinned) &&
-         record.expiresAt - seconds > shortestRestOfLife;
+         record.expiresAt > seconds + shortestRestOfLife;
 }
 
 QCoro::Task<SecretBytes> GatewayDevice::loadDeviceSeed() {

@@ -72,6 +72,9 @@ QCoro::Task<Json> askGateway(GatewayHost host, QString operation, Json members) 
     throwIfUnwanted(host.stillWanted);
     co_return std::move(answer.data);
   } catch (const SubscriptionV2Exception &failure) {
+    // The key by which the gateway knows the device is lost here, and with it the registration.
+    if (failure.code() == "invalid_device_signature" && members.contains("device_id"))
+      throw SubscriptionV2Exception("device_not_registered", failure.request, requestRef);
     throw failure.withRequestRef(requestRef);
   }
 }

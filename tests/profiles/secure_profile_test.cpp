@@ -70,6 +70,15 @@ class SecureProfileTest : public QObject {
     QCOMPARE(sandbox.gatewayRequests().filter("register").size(), 2);
   }
 
+  void registersAgainWhenTheDeviceLostItsKey() {
+    const SandboxBackend sandbox;
+    Device device(sandbox);
+    resultOf(device.fetch());
+    resultOf(device.secrets.write("subscription_v2.device_seed", "damaged"));
+    QCOMPARE(gatewayCodeOf(device.fetch({}, false)), "device_not_registered");
+    QVERIFY(resultOf(device.fetch())->deviceRegistered);
+  }
+
   void anAccountThatIsNotAdmittedHasNone() {
     const SandboxBackend sandbox;
     QVERIFY(!resultOf(Device(sandbox, "classic@tarsil.test").fetch()));
