@@ -73,9 +73,10 @@ class SharedTask {
   // A call now would get a kept value, or a failure that is repeated.
   bool isFresh() const { return m_state->kept(); }
 
-  // Serves a value that was learned elsewhere.
+  // Serves a value that was learned elsewhere, also to those who wait for a task that began before.
   void keep(Value value) {
-    const SharedResult<T> result;
+    const auto running = std::exchange(m_state->run, nullptr);
+    const SharedResult<T> result = running ? running->result : SharedResult<T>();
     result.succeed(value);
     m_state->keepValue(result, value);
   }

@@ -96,6 +96,16 @@ class SharedTaskTest : public QObject {
     QCOMPARE(resultOf(std::move(back)), 2);
   }
 
+  void whatIsLearnedElsewhereIsNewerThanWhatRuns() {
+    SharedTask<int> traffic{{.freshFor = 60s}};
+    auto before = traffic.run(m_backend.ask());
+    traffic.keep(2);
+    QVERIFY(!m_backend.wanted[0]());
+    m_backend.requests[0].succeed(1);
+    QCOMPARE(resultOf(std::move(before)), 2);
+    QCOMPARE(resultOf(traffic.run(m_backend.ask())), 2);
+  }
+
   void aResetDropsWhatRuns() {
     auto task = std::make_unique<SharedTask<int>>(SharedTask<int>::Rules{.freshFor = 60s, .backOff = {30s}});
     auto dropped = task->run(m_backend.ask());
