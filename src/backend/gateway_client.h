@@ -53,7 +53,7 @@ class SecureGatewayClient {
   QCoro::Task<T> run(GatewayOperation operation, std::function<QCoro::Task<T>(GatewayHost)> steps) {
     const auto result = std::make_shared<std::optional<T>>();
     co_await runSteps(operation, [=](GatewayHost host) { return keepResult(steps(host), result); });
-    co_return **result;
+    co_return std::move(**result);
   }
 
  private:

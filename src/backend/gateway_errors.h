@@ -24,9 +24,9 @@ template <class Function, class T = typename std::invoke_result_t<Function>::val
 QCoro::Task<T> trackGatewayStage(QString stage, Function step,
                                  std::type_identity_t<std::function<qsizetype(const T &)>> sizeOf = {}) {
   recordGatewayStage("started", stage);
-  const Outcome<T> outcome = co_await outcomeOf(step());
+  Outcome<T> outcome = co_await outcomeOf(step());
   try {
-    T result = outcome.get();
+    T result = std::move(outcome).get();
     recordGatewayStage("completed", stage, sizeOf ? Json{{"content_bytes", sizeOf(result)}} : Json::object());
     co_return result;
   } catch (const SupersededRequest &) {

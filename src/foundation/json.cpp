@@ -47,7 +47,7 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
   }
 
  private:
-  Json &add(Json value) {
+  Json &add(Json &&value) {
     if (m_open.empty()) return result = std::move(value);
     Json &parent = *m_open.back();
     if (parent.is_array()) return parent.emplace_back(std::move(value));
@@ -55,7 +55,7 @@ class JsonBuilder : public nlohmann::json_sax<Json> {
     if (object.size() == object.capacity()) makeRoom(object);
     return object.emplace_back(std::move(m_key), std::move(value)).second;
   }
-  bool put(Json value) {
+  bool put(Json &&value) {
     add(std::move(value));
     return true;
   }
