@@ -59,8 +59,11 @@ QCoro::Task<std::optional<SecureProfile>> SecureProfiles::fetchSecureProfile(Sec
   const GatewayRoute route = co_await whileWanted(m_exists, trackGatewayStage("profile_config_read", load));
 
   std::erase_if(m_fetches, [](const auto &fetch) { return !fetch.second.isRunning(); });
-  const QString what = QStringList{gatewayCredentialKey(request.accountToken), endpointKey(request.accountEndpoint),
-                                   route.settings.keyId, request.allowTokenRegistration ? "may register" : ""}
+  // The operator's hosts know the same devices; but who began with https doesn't join a fetch that may do without.
+  const QUrl gateway = route.gateways.first();
+  const QString where = route.settings.trustedGateways.contains(gateway) ? gateway.scheme() : endpointKey(gateway);
+  const QString what = QStringList{gatewayCredentialKey(request.accountToken), where, route.settings.keyId,
+                                   request.allowTokenRegistration ? "may register" : ""}
                            .join(u' ');
   const auto obtain = [=, this](Wanted wanted) { return this->obtain({request, route, wanted}); };
   co_return co_await m_fetches[what].run(obtain, request.stillWanted, request.forceRefresh);

@@ -89,7 +89,9 @@ class SecureProfileTest : public QObject {
     Device device(sandbox);
     bool wanted = true;
     const SharedResult<std::optional<SecureProfile>> left(device.fetch([&] { return wanted; }));
-    const SharedResult<std::optional<SecureProfile>> stayed(device.fetch());
+    const QUrl otherHost = resultOf(device.backend.api.candidates())[1];
+    const SharedResult<std::optional<SecureProfile>> stayed(
+        device.profiles.fetchSecureProfile({otherHost, device.token}));
     wanted = false;
     QVERIFY(resultOf(stayed.join()));
     QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(left.join()));
