@@ -33,13 +33,16 @@ class SecureGatewayClient {
                       const QString &protocolLabel, Clock now = &std::chrono::system_clock::now);
 
   // Signs in and registers the device for the account. None if the account isn't admitted to the gateway yet. The
-  // function learns of each gateway that is asked.
+  // function learns of each gateway that is asked. A later sign-in or sign-out ends it with a SupersededRequest.
   QCoro::Task<std::optional<SecureLoginResult>> loginDevice(QUrl accountEndpoint, QString email, QString password,
                                                             std::function<void(const QUrl &)> onEndpoint = {},
                                                             TimeBudget budget = TimeBudget());
 
   // Lets the gateway forget this device, and forgets the account's record here, also if the gateway can't be asked.
   QCoro::Task<> revokeDeviceCredential(QUrl accountEndpoint, QString accountToken);
+
+  // Says no once anybody signs in or out.
+  Wanted whileSignedInAsNow() const { return m_signedInAsNow; }
 
   // What the gateway answers to the account's registered device, as to "get_summary" or "get_nodes".
   QCoro::Task<Json> call(QUrl accountEndpoint, QString operation, QString accountToken, Wanted stillWanted = {},
@@ -75,5 +78,7 @@ class SecureGatewayClient {
   GatewayDevice &m_device;
   QString m_protocolLabel;
   Clock m_now;
+  StillWanted m_signIns;  // and sign-outs: the latest counts
+  Wanted m_signedInAsNow = m_signIns.begin();
   Existence m_exists;
 };

@@ -30,17 +30,18 @@ QCoro::Task<Answer> signInAt(GatewayHost host, QString email, QString password) 
 QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(
     QUrl accountEndpoint, QString email, QString password, std::function<void(const QUrl &)> onEndpoint,
     TimeBudget budget) {
-  const Wanted exists = m_exists;
+  const Wanted wanted = m_signedInAsNow = m_signIns.begin();
   const auto load = [&] { return loadRoute(accountEndpoint); };
-  const GatewayRoute route = co_await trackGatewayStage("login_config_read", load);
+  const GatewayRoute route = co_await whileWanted(wanted, trackGatewayStage("login_config_read", load));
   const auto readKey = [&] { return m_device.loadDeviceSeed(); };
-  co_await whileWanted(exists, trackGatewayStage("login_credential_read", readKey));
+  co_await whileWanted(wanted, trackGatewayStage("login_credential_read", readKey));
 
   const auto signIn = [=](GatewayHost host) {
     if (onEndpoint) onEndpoint(host.url);
     return signInAt(host, email, password);
   };
-  const auto answer = co_await whileWanted(exists, outcomeOf(run<Answer>({route, preSendOnly, {}, budget}, signIn)));
+  const auto answer =
+      co_await whileWanted(wanted, outcomeOf(run<Answer>({route, preSendOnly, wanted, budget}, signIn)));
   if (answer.failure && gatewayErrorCode(answer.failure) == "not_in_gray_allowlist") co_return std::nullopt;
   const auto &[login, record] = answer.get();
   co_await m_device.storeDeviceRecord(login.token, record, m_device.claimDeviceRecord(login.token));
@@ -48,6 +49,7 @@ QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(
 }
 
 QCoro::Task<> SecureGatewayClient::revokeDeviceCredential(QUrl accountEndpoint, QString accountToken) {
+  m_signedInAsNow = m_signIns.begin();
   const Wanted exists = m_exists;
   const int claim = m_device.claimDeviceRecord(accountToken);
   const auto revoked = co_await whileWanted(exists, outcomeOf(call(accountEndpoint, "revoke_device", accountToken)));

@@ -8,6 +8,7 @@
 struct SecureProfiles::Fetch {
   SecureProfileRequest request;
   GatewayRoute route;
+  Wanted isSameAccount;
   Wanted wanted;
   TimeBudget budget = TimeBudget();
 
@@ -55,6 +56,7 @@ static QCoro::Task<QByteArray> redeemAt(GatewayHost host, QString deviceId) {
 
 QCoro::Task<std::optional<SecureProfile>> SecureProfiles::fetchSecureProfile(SecureProfileRequest request) {
   throwIfUnwanted(request.stillWanted);
+  const Wanted isSameAccount = m_gateway.whileSignedInAsNow();
   const auto load = [&] { return m_gateway.loadRoute(request.accountEndpoint); };
   const GatewayRoute route = co_await whileWanted(m_exists, trackGatewayStage("profile_config_read", load));
 
@@ -65,7 +67,7 @@ QCoro::Task<std::optional<SecureProfile>> SecureProfiles::fetchSecureProfile(Sec
   const QString what = QStringList{gatewayCredentialKey(request.accountToken), where, route.settings.keyId,
                                    request.allowTokenRegistration ? "may register" : ""}
                            .join(u' ');
-  const auto obtain = [=, this](Wanted wanted) { return this->obtain({request, route, wanted}); };
+  const auto obtain = [=, this](Wanted wanted) { return this->obtain({request, route, isSameAccount, wanted}); };
   co_return co_await m_fetches[what].run(obtain, request.stillWanted, request.forceRefresh);
 }
 
@@ -101,6 +103,7 @@ QCoro::Task<SecureProfile> SecureProfiles::redeemOrRegister(Fetch fetch) {
 }
 
 QCoro::Task<GatewayDeviceRecord> SecureProfiles::registerDevice(Fetch fetch) {
+  if (!fetch.isSameAccount()) throw SubscriptionV2Exception("credential_superseded");
   const QString token = fetch.request.accountToken;
   const int claim = m_device.claimDeviceRecord(token);
   const auto ask = [=](GatewayHost host) { return registerAt(host, token); };

@@ -52,6 +52,17 @@ class GatewayClientTest : public QObject {
     QCOMPARE(gatewayCodeOf(signIn(user, password)), "secure_config_disabled");
   }
 
+  void aSignOutWinsOverASignInThatStillRuns() {
+    const SandboxBackend sandbox;
+    SignedIn device(sandbox);
+    sandbox.change({{"answers", {{"op:login_device", {{"delay", 300}}}}}});
+    const SharedResult<std::optional<SecureLoginResult>> late(device.signIn());
+    QTRY_COMPARE(sandbox.gatewayRequests().count("a login_device"), 2);
+    resultOf(device.backend.gateway.revokeDeviceCredential(device.host(), device.token));
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(late.join()));
+    QCOMPARE(gatewayCodeOf(device.ask("get_summary")), "device_not_registered");
+  }
+
   void tellsThatTheClockIsWrong() {
     const SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);

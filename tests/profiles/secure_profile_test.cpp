@@ -98,13 +98,20 @@ class SecureProfileTest : public QObject {
     QCOMPARE(sandbox.gatewayRequests().size(), 3);
   }
 
+  void aSignOutMeanwhileWins_data() {
+    QTest::addColumn<bool>("registers");
+    QTest::newRow("while the device registers") << true;
+    QTest::newRow("before") << false;
+  }
   void aSignOutMeanwhileWins() {
+    QFETCH(const bool, registers);
     const SandboxBackend sandbox;
     Device device(sandbox);
+    const QUrl host = device.host();
     sandbox.change({{"answers", {{"op:register_device", {{"delay", 300}}}}}});
     const SharedResult<std::optional<SecureProfile>> late(device.fetch());
-    QTRY_VERIFY(sandbox.gatewayRequests().contains("a register_device"));
-    resultOf(device.backend.gateway.revokeDeviceCredential(device.host(), device.token));
+    if (registers) QTRY_VERIFY(sandbox.gatewayRequests().contains("a register_device"));
+    resultOf(device.backend.gateway.revokeDeviceCredential(host, device.token));
     QCOMPARE(gatewayCodeOf(late.join()), "credential_superseded");
     QCOMPARE(resultOf(device.secrets.read(gatewayCredentialKey(device.token))), std::nullopt);
   }
