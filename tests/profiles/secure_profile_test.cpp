@@ -98,6 +98,18 @@ class SecureProfileTest : public QObject {
     QCOMPARE(sandbox.gatewayRequests().size(), 3);
   }
 
+  void staysRegisteredThoughNobodyWaitedForIt() {
+    const SandboxBackend sandbox;
+    Device device(sandbox);
+    sandbox.change({{"answers", {{"op:register_device", {{"delay", 300}}}}}});
+    bool wanted = true;
+    const SharedResult<std::optional<SecureProfile>> left(device.fetch([&] { return wanted; }));
+    QTRY_VERIFY(sandbox.gatewayRequests().contains("a register_device"));
+    wanted = false;
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(left.join()));
+    QVERIFY(!resultOf(device.fetch())->deviceRegistered);
+  }
+
   void aSignOutMeanwhileWins_data() {
     QTest::addColumn<bool>("registers");
     QTest::newRow("while the device registers") << true;
