@@ -9,7 +9,7 @@ Rectangle {
     id: root
 
     required property SettingsControllers settings
-    required property ApiStatusController apiStatus
+    required property BackendControllers backend
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -20,7 +20,7 @@ Rectangle {
         anchors.fill: parent
         focus: true
         settings: root.settings
-        apiStatus: root.apiStatus
+        apiStatus: root.backend.status
     }
 
     DialogHost { dialogs: root.dialogs }

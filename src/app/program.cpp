@@ -6,6 +6,8 @@
 
 #include "app_log.h"
 #include "appearance_controller.h"
+#include "command_runner.h"
+#include "deployment.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "proxy_rule.h"
@@ -27,7 +29,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
              {.showToast = [this](const QString &text) { m_toasts.show(text); }}),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
       m_system(state, m_core.host, storage.paths, storage.settings, CommandRunner(deployment.system.toolsDirectory),
-               deployment.system, m_activity, m_foreground, m_dialogs, m_toasts,
+               deployment.system.fallbackDns, m_activity, m_foreground, m_dialogs, m_toasts,
                {.exportDiagnostics = [this] { return m_diagnostics.exportDiagnostics(); }}),
       m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
@@ -50,13 +52,13 @@ Program::~Program() {
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
   m_window.showView("RootView", {{"settings", QVariant::fromValue(&m_settings)},
-                                 {"apiStatus", QVariant::fromValue(&m_backend.status)},
+                                 {"backend", QVariant::fromValue(&m_backend)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   state.initProvider.set(true);
   if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
-  detach(m_core.control.startAndInitialize());
+  m_core.begin();
   m_system.begin();
 }
 
@@ -136,7 +138,7 @@ ExitSequence::Steps Program::exitSteps() {
 // The computer gets its network settings back.
 QCoro::Task<> Program::prepareExit() {
   co_await m_system.restoreNetwork("exit");
-  co_await m_system.proxyController.checkResidual("exit");
+  co_await m_system.checkResidual("exit");
 }
 
 QCoro::Task<> Program::hideWindow() {

@@ -2,12 +2,13 @@
 
 #include "app_state.h"
 #include "app_window.h"
-#include "backend.h"
+#include "backend_controllers.h"
 #include "config_saver.h"
 #include "core_controllers.h"
 #include "diagnostic_export.h"
 #include "dialogs.h"
 #include "exit_sequence.h"
+#include "foreground_action_queue.h"
 #include "message_catalog.h"
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
@@ -60,5 +61,5 @@ class Program : public QObject {
   ForegroundActionQueue m_foreground;
   DiagnosticExport m_diagnostics;
   SystemControllers m_system;
-  Backend m_backend;
+  BackendControllers m_backend;
 };

@@ -3,51 +3,87 @@
 #include <QCoreApplication>
 #include <QDir>
 
+#include "config_loader.h"
+#include "core_process_host.h"
+#include "core_rights.h"
+#include "desktop_proxy_action_notifier.h"
 #include "failures.h"
+#include "launch_at_login_row_controller.h"
+#include "network_reactions.h"
+#include "system_proxy_controller.h"
+#include "tun_authorization.h"
+#include "window_activity.h"
 
 static QString changesPath(const AppPaths &paths) { return paths.homeDirectoryPath() + "/system_proxy.json"; }
 
+// Each is made of those before it.
+struct SystemControllers::Parts {
+  Parts(AppState &state, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
+        const CommandRunner &system, const QString &fallbackDns, ForegroundActionQueue &foreground, Dialogs &dialogs,
+        ToastHost &toasts, const SystemSurroundings &surroundings)
+      : proxy(system, changesPath(paths)),
+        proxyController(state, proxy, toasts, surroundings.connection,
+                        [this](DesktopProxyFailure failure) { return proxyFailures.showFailure(failure); }),
+        proxyFailures(state, store, dialogs,
+                      {.connection = surroundings.connection,
+                       .cleanUpProxy = [this](Wanted wanted) { return proxyController.recoveryCleanup(wanted); },
+                       .exportDiagnostics = surroundings.exportDiagnostics}),
+        tun(state, {.authorize = [&core, system] { return authorizeCoreExecutable(system, core.executable()); },
+                    .session = [&core] { return core.session().value_or(CoreSession()).token; }}),
+        dns(system, store, fallbackDns),
+        networkWatch(system),
+        network(state, system, dns, foreground, surroundings.handlePhysicalAvailability),
+        actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
+        launchAtLogin(state, actions) {}
+
+  SystemProxy proxy;
+  SystemProxyController proxyController;
+  DesktopProxyActionNotifier proxyFailures;
+  TunAuthorization tun;
+  SystemDnsOverride dns;
+  NetworkWatch networkWatch;
+  NetworkReactions network;
+  SystemActionNotifier actions;
+  LaunchAtLoginRowController launchAtLogin;
+};
+
 SystemControllers::SystemControllers(AppState &state, const CoreProcessHost &core, const AppPaths &paths,
-                                     PreferenceStore &store, const CommandRunner &system,
-                                     const Deployment::System &deployment, const WindowActivity &window,
-                                     ForegroundActionQueue &foreground, Dialogs &dialogs, ToastHost &toasts,
-                                     const SystemSurroundings &surroundings)
-    : proxy(system, changesPath(paths)),
-      proxyController(state, proxy, toasts, surroundings.connection,
-                      [this](DesktopProxyFailure failure) { return proxyFailures.showFailure(failure); }),
-      proxyFailures(state, store, dialogs,
-                    {.connection = surroundings.connection,
-                     .cleanUpProxy = [this](Wanted wanted) { return proxyController.recoveryCleanup(wanted); },
-                     .exportDiagnostics = surroundings.exportDiagnostics}),
-      tun(state, {.authorize = [&core, system] { return authorizeCoreExecutable(system, core.executable()); },
-                  .session = [&core] { return core.session().value_or(CoreSession()).token; }}),
-      dns(system, store, deployment.fallbackDns),
-      networkWatch(system),
-      network(state, system, dns, foreground, surroundings.handlePhysicalAvailability),
-      actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
-      launchAtLoginRow(state, actions),
+                                     PreferenceStore &store, const CommandRunner &system, const QString &fallbackDns,
+                                     const WindowActivity &window, ForegroundActionQueue &foreground, Dialogs &dialogs,
+                                     ToastHost &toasts, const SystemSurroundings &surroundings)
+    : m_parts(std::make_unique<Parts>(state, core, paths, store, system, fallbackDns, foreground, dialogs, toasts,
+                                      surroundings)),
+      proxyController(m_parts->proxyController),
+      proxyFailures(m_parts->proxyFailures),
+      tun(m_parts->tun),
+      networkWatch(m_parts->networkWatch),
+      actions(m_parts->actions),
       m_state(state),
       m_window(window) {}
 
+SystemControllers::~SystemControllers() = default;
+
+LaunchAtLoginRowController *SystemControllers::launchAtLogin() const { return &m_parts->launchAtLogin; }
+
 void SystemControllers::begin() {
   proxyController.begin();
-  m_state.autoSetSystemDnsStateProvider.follow(&dns, [this](const std::tuple<bool, bool> &wanted) {
+  m_state.autoSetSystemDnsStateProvider.follow(&m_parts->dns, [this](const std::tuple<bool, bool> &wanted) {
     const auto [tunCarriesTraffic, isSetByUser] = wanted;
-    detach(dns.setEnabled(tunCarriesTraffic && isSetByUser));
+    detach(m_parts->dns.setEnabled(tunCarriesTraffic && isSetByUser));
   });
-  QObject::connect(&networkWatch, &NetworkWatch::changed, &network, &NetworkReactions::onConnectivityChanged);
+  QObject::connect(&networkWatch, &NetworkWatch::changed, &m_parts->network, &NetworkReactions::onConnectivityChanged);
   QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController,
                    [this] { detach(proxyController.restoreRest()); });
   networkWatch.begin();
   detach(refreshLaunchAtLogin());
-  m_window.focusedProvider.listen(&network, [this](bool, bool focused) {
+  m_window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {
     if (focused) lookAgain();
   });
 }
 
 void SystemControllers::lookAgain() {
-  detach(dns.resync());
-  detach(network.refreshWifiName());
+  detach(m_parts->dns.resync());
+  detach(m_parts->network.refreshWifiName());
   detach(refreshLaunchAtLogin());
 }
 
@@ -60,16 +96,18 @@ QCoro::Task<> SystemControllers::refreshLaunchAtLogin() {
 }
 
 QCoro::Task<> SystemControllers::restoreNetwork(QString reason) {
-  const SharedResult<> dnsRestored(dns.shutdown());
+  const SharedResult<> dnsRestored(m_parts->dns.shutdown());
   const auto proxyRestored = co_await outcomeOf(proxyController.shutDown(reason));
   co_await dnsRestored.join();
   proxyRestored.get();
 }
 
 void SystemControllers::resume() {
-  dns.resume();
+  m_parts->dns.resume();
   proxyController.resume();
 }
+
+QCoro::Task<> SystemControllers::checkResidual(QString reason) { return proxyController.checkResidual(reason); }
 
 QCoro::Task<ProxyCleanup> clearLocalProxy(CommandRunner system, AppPaths paths, int port) {
   SystemProxy proxy(system, changesPath(paths));

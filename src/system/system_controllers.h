@@ -1,34 +1,52 @@
 #pragma once
 
-#include "config_loader.h"
-#include "core_controllers.h"
-#include "deployment.h"
-#include "desktop_proxy_action_notifier.h"
-#include "launch_at_login_row_controller.h"
-#include "network_reactions.h"
-#include "system_proxy_controller.h"
-#include "tun_authorization.h"
-#include "window_activity.h"
+#include <QQmlEngine>
+#include <memory>
+
+#include "connection_control.h"
+
+struct AppState;
+class AppPaths;
+class CommandRunner;
+class CoreProcessHost;
+class DesktopProxyActionNotifier;
+class Dialogs;
+class ForegroundActionQueue;
+class LaunchAtLoginRowController;
+class NetworkWatch;
+class PreferenceStore;
+struct ProxyCleanup;
+class SystemActionNotifier;
+class SystemProxyController;
+class ToastHost;
+class TunAuthorization;
+class WindowActivity;
 
 // What the system's side needs of others.
 struct SystemSurroundings {
   ConnectionControl connection;
-  NetworkReactions::HandlePhysicalAvailability handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; };
+  // Tells the connection whether there is a network at all; it recovers by itself when one comes back.
+  std::function<QCoro::Task<>(bool available)> handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; };
   std::function<QCoro::Task<bool>()> exportDiagnostics;
 };
 
-// All that the program does with the computer's own settings, each part made of those before it.
+// All that the program does with the computer's own settings.
 class SystemControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("launch_at_login_row_controller.h")
   Q_PROPERTY(LaunchAtLoginRowController *launchAtLogin READ launchAtLogin CONSTANT)
+
+  struct Parts;
+  const std::unique_ptr<Parts> m_parts;
 
  public:
   SystemControllers(AppState &state, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
-                    const CommandRunner &system, const Deployment::System &deployment, const WindowActivity &window,
+                    const CommandRunner &system, const QString &fallbackDns, const WindowActivity &window,
                     ForegroundActionQueue &foreground, Dialogs &dialogs, ToastHost &toasts,
                     const SystemSurroundings &surroundings);
+  ~SystemControllers() override;
 
   // Follows the program's state from here on, and repairs what an earlier run left behind.
   void begin();
@@ -37,20 +55,17 @@ class SystemControllers : public QObject {
   // the proxy can't be restored. From then on they are left alone, until resume().
   QCoro::Task<> restoreNetwork(QString reason);
   void resume();
+  // Whether anything still leads to the local port; throws when it does or that can't be known.
+  QCoro::Task<> checkResidual(QString reason);
 
-  LaunchAtLoginRowController *launchAtLogin() { return &launchAtLoginRow; }
-
-  SystemProxy proxy;
-  SystemProxyController proxyController;
-  DesktopProxyActionNotifier proxyFailures;
-  TunAuthorization tun;
-  SystemDnsOverride dns;
-  NetworkWatch networkWatch;
-  NetworkReactions network;
-  SystemActionNotifier actions;
-  LaunchAtLoginRowController launchAtLoginRow;
+  SystemProxyController &proxyController;
+  DesktopProxyActionNotifier &proxyFailures;
+  TunAuthorization &tun;
+  NetworkWatch &networkWatch;
+  SystemActionNotifier &actions;
 
  private:
+  LaunchAtLoginRowController *launchAtLogin() const;
   // The user may have changed something in the system's settings meanwhile.
   void lookAgain();
   QCoro::Task<> refreshLaunchAtLogin();

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "../state/program_home.h"
+#include "account_api.h"
+#include "api_check.h"
 #include "app_state.h"
-#include "backend.h"
+#include "backend_controllers.h"
+#include "deployment.h"
 #include "dialogs.h"
+#include "gateway_client.h"
 #include "sandbox_backend.h"
 #include "toast_host.h"
 
@@ -24,7 +28,7 @@ struct BackendClient {
   ForegroundActionQueue queue;
   Dialogs dialogs;
   ToastHost toasts;
-  Backend backend;
+  BackendControllers backend;
 };
 
 // "" if the task succeeds.

@@ -1,4 +1,4 @@
-#include "backend.h"
+#include "http_request_service.h"
 
 #include <QTest>
 

@@ -66,7 +66,7 @@ class GatewayClientTest : public QObject {
   void tellsThatTheClockIsWrong() {
     const SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
-    Backend &backend = client.backend;
+    BackendControllers &backend = client.backend;
     SecureGatewayClient late(backend.connected, backend.executor, backend.config, backend.device,
                              sandbox.deployment.backend.gatewayLabel,
                              [] { return std::chrono::system_clock::now() - 301s; });

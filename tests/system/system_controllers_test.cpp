@@ -5,9 +5,17 @@
 
 #include "../state/program_home.h"
 #include "../widgets/test_window.h"
+#include "core_process_host.h"
+#include "desktop_proxy_action_notifier.h"
 #include "failures.h"
+#include "foreground_action_queue.h"
+#include "launch_at_login_row_controller.h"
+#include "network_watch.h"
 #include "simulated_mac.h"
+#include "system_action_notifier.h"
+#include "system_proxy_controller.h"
 #include "toast_host.h"
+#include "window_activity.h"
 
 const Json ownProxy{{"on", true}, {"server", "proxy.test"}, {"port", 3128}};
 
@@ -17,8 +25,7 @@ class RunningProgram {
   explicit RunningProgram(const ProgramHome &home, const SimulatedMac &mac)
       : start(home),
         state(start.load()),
-        system(state, core, home.paths(), start.store, mac.tools(), {.fallbackDns = "223.5.5.5"}, activity, foreground,
-               dialogs, toasts,
+        system(state, core, home.paths(), start.store, mac.tools(), "223.5.5.5", activity, foreground, dialogs, toasts,
                {.connection = {.request = [this](bool running) { return connect(running); },
                                .presentRequest = [this] { return m_requests.begin(); }},
                 .handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; },
