@@ -57,8 +57,11 @@ double restingCost(const QStringList &command) {
 
 int main(int argc, char **argv) {
   QCoreApplication application(argc, argv);
-  QTemporaryDir directory;
-  const QStringList program{SANDBOX_LAUNCH, BUILD_DIRECTORY, directory.path()};
+  if (!qEnvironmentVariableIsSet("TARSIL_SANDBOX")) {  // the world around the program isn't measured
+    const QTemporaryDir directory;
+    return QProcess::execute(SANDBOX_LAUNCH, {BUILD_DIRECTORY, directory.path(), application.applicationFilePath()});
+  }
+  const QStringList program{qEnvironmentVariable("TARSIL_SANDBOX") + "/Tarsil"};
 
   QList<double> empty, splash, home;
   for (int round = 0; round <= rounds; ++round) {

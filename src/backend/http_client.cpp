@@ -7,10 +7,14 @@
 
 #include "http_exchange.h"
 #include "one_way_body.h"
+#include "shared_result.h"
 #include "worker.h"
 
 constexpr int connectionsToOneHost = 6;  // of one manager; further requests would wait, and their time would run
 constexpr qsizetype largeBody = 256 * 1024;
+
+// Ready once https requests can be checked by them; none if the system's own are all.
+static std::optional<SharedResult<>> authorities;
 
 namespace {
 
@@ -74,6 +78,7 @@ HttpClient::HttpClient(ProxyRule proxyRule) : m_proxyRule(std::move(proxyRule)) 
 HttpClient::~HttpClient() = default;
 
 QCoro::Task<HttpResponse> HttpClient::send(HttpRequest request) {
+  if (authorities && request.url.scheme() == "https") co_await whileWanted(m_exists, authorities->join());
   if (request.method != "GET" && !request.body) request.body = "";
   HttpExchange exchange(start(request), request);
   co_return co_await exchange.answer();
@@ -113,8 +118,11 @@ QCoro::Task<Json> readJsonBody(HttpResponse response) {
   co_return co_await onWorker(read);
 }
 
+// Reading the system's authorities takes a third of the program's start, so it happens beside it.
 void trustAuthority(const QString &certificateFile) {
-  QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
-  connections.setCaCertificates(QSslConfiguration::systemCaCertificates() + QSslCertificate::fromPath(certificateFile));
-  QSslConfiguration::setDefaultConfiguration(connections);
+  authorities = SharedResult<>(onWorker([added = QSslCertificate::fromPath(certificateFile)] {
+    QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
+    connections.setCaCertificates(QSslConfiguration::systemCaCertificates() + added);
+    QSslConfiguration::setDefaultConfiguration(connections);
+  }));
 }

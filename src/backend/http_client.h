@@ -8,6 +8,7 @@
 
 #include "json.h"
 #include "records/network_failure.h"
+#include "waiting.h"
 
 class QNetworkReply;
 
@@ -85,6 +86,7 @@ class HttpClient {
   QNetworkReply *start(const HttpRequest &request);
   Manager &freeManager();
 
+  Existence m_exists;
   ProxyRule m_proxyRule;
   std::vector<std::unique_ptr<Manager>> m_managers;
 };
