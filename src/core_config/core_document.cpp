@@ -84,11 +84,21 @@ QStringList linesOf(const QList<Rule> &rules) {
   return lines;
 }
 
-void writeCustomGroups(Json &document, const CoreConfigInputs &inputs) {
+// The subscription may have dropped a node since the user put it into his group, and the core refuses documents that
+// name what isn't there. A group that has lost all refuses connections, rather than let them pass by the proxy.
+void dropMissingMembers(ProxyGroup &group, const QSet<QString> &targets) {
+  if (!group.proxies) return;
+  const auto dropped = group.proxies->removeIf([&](const QString &name) { return !targets.contains(name); });
+  if (dropped > 0 && group.proxies->isEmpty() && !group.use) group.proxies->append("REJECT");
+}
+
+void writeCustomGroups(Json &document, const CoreConfigInputs &inputs, const QSet<QString> &targets) {
   if (inputs.customProxyGroups.isEmpty()) return;
   Json groups = Json::array();
-  for (const ProxyGroup &group : inputs.customProxyGroups)
+  for (ProxyGroup group : inputs.customProxyGroups) {
+    dropMissingMembers(group, targets);
     groups.push_back(normalizeProxyGroupUrl(group, inputs.defaultTestUrl));
+  }
   document["proxy-groups"] = std::move(groups);
 }
 
@@ -116,7 +126,7 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   const auto repaired = replaceMissingRuleTargets(
       custom ? linesOf(inputs.customRules) : linesOf(inputs.addedRules) + profileRules, targets, profileRules);
   QStringList rules = defaultLocalDirectRules(repaired.lines);
-  writeCustomGroups(document, inputs);
+  writeCustomGroups(document, inputs, targets);
   document["rules"] = nullptr;  // takes its place among the keys; the rules follow when they are complete
 
   if (inputs.chainProxy)

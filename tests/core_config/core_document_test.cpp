@@ -51,7 +51,8 @@ class CoreDocumentTest : public QObject {
                             {.content = "c.example.com", .ruleTarget = " "},
                             {.ruleAction = RuleAction::MATCH, .ruleTarget = "自动选择"}};
     const QList<ProxyGroup> groups{
-        {.profileId = 7, .id = 1, .name = "Own", .proxies = QStringList{"Auto", "Tokyo: #2"}, .order = "a0"},
+        {.profileId = 7, .id = 1, .name = "Own", .proxies = QStringList{"Auto", "Gone", "Tokyo: #2"}, .order = "a0"},
+        {.profileId = 7, .id = 3, .name = "Lost", .proxies = QStringList{"Gone"}},
         {.profileId = 7, .id = 2, .name = "Auto", .type = GroupType::URLTest, .use = QStringList{"more"}, .url = ""}};
     QByteArrayList documents;
     for (const Mode mode : valuesOf<Mode>()) {
