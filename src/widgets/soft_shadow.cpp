@@ -35,7 +35,7 @@ QSGNode *SoftShadow::updatePaintNode(QSGNode *old, UpdatePaintNodeData *) {
   auto *node = static_cast<QSGNinePatchNode *>(old);
   if (!node) node = window()->createNinePatchNode();
   const int radius = qMin(m_radius, int(qMin(width(), height()) / 2));
-  if (std::tuple shape(radius, m_elevation, m_color.rgb()); !old || std::exchange(m_drawn, shape) != shape)
+  if (std::tuple shape(radius, m_elevation, m_color.rgb()); std::exchange(m_drawn, shape) != shape || !old)
     node->setTexture(window()->createTextureFromImage(std::apply(shadowPicture, shape)));
   const int reach = reachOf(m_elevation), corner = reach + radius;
   node->setBounds(boundingRect().adjusted(-reach, -reach, reach, reach).translated(0, m_elevation / 2.0));
