@@ -23,6 +23,16 @@ class HtmlViewTest : public QObject {
     QTEST(page.item("view")->property("address").toUrl(), "address");
   }
 
+  void isReadAloudWithoutItsMarkup() {
+    TestWindow page;
+    page.show(R"(HtmlView { objectName: "view"; width: 300; html: "<p>Only <b>today</b></p>"; base: "about:blank" })");
+    QStringList names;
+    for (QQuickItem *part : page.item("view")->childItems().constFirst()->childItems())
+      if (const QAccessibleInterface *known = QAccessible::queryAccessibleInterface(part))
+        names.append(known->text(QAccessible::Name));
+    QVERIFY2(names.contains("Only today"), qPrintable(names.join(u'|')));
+  }
+
   void standsInALayout() {
     TestWindow page;
     page.show(R"(ColumnLayout { anchors.fill: parent; Panel {
