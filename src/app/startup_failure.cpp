@@ -11,19 +11,6 @@
 #include "preference_failure.h"
 
 namespace {
-// The failure behind this one, if it names one.
-std::exception_ptr causeOf(const std::exception_ptr &failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const StartupStageError &error) {
-    return error.cause;
-  } catch (const PreferenceStorageException &error) {
-    return error.cause;
-  } catch (...) {
-    return {};
-  }
-}
-
 template <class Type>
 const Type *as(const std::exception_ptr &failure) {
   try {
@@ -35,6 +22,13 @@ const Type *as(const std::exception_ptr &failure) {
   }
 }
 
+// The failure behind this one, if it names one.
+std::exception_ptr causeOf(const std::exception_ptr &failure) {
+  if (const auto *stage = as<StartupStageError>(failure)) return stage->cause;
+  if (const auto *storage = as<PreferenceStorageException>(failure)) return storage->cause;
+  return {};
+}
+
 // Settings, database or their folder can't be read or written: the user can do something about it.
 bool isStorage(const std::exception_ptr &failure) {
   return as<PreferenceStorageException>(failure) || as<DatabaseError>(failure) || as<std::system_error>(failure);
@@ -42,23 +36,15 @@ bool isStorage(const std::exception_ptr &failure) {
 }  // namespace
 
 StartupFailure::StartupFailure(const std::exception_ptr &failure)
-    : details(failureText(failure)), m_type(failureType(failure)) {
+    : details(failureText(failure)), eventFields{{"error_type", failureType(failure)}} {
   if (const auto *error = as<StartupStageError>(failure)) {
-    m_stage = error->stage;
-    if (error->cause) m_causeType = failureType(error->cause);
+    eventFields["stage"] = error->stage;
+    eventFields["cause_type"] = error->cause ? Json(failureType(error->cause)) : Json();
   }
   for (std::exception_ptr cause = failure; cause; cause = causeOf(cause)) {
     isStorageFailure |= isStorage(cause);
     causes.append(failureType(cause) + ": " + failureText(cause));
   }
-}
-
-Json StartupFailure::eventFields() const {
-  Json fields = {{"error_type", m_type}};
-  if (m_stage.isEmpty()) return fields;
-  fields["stage"] = m_stage;
-  fields["cause_type"] = m_causeType.isEmpty() ? Json() : m_causeType;
-  return fields;
 }
 
 bool StartupFailure::copyReport() const {

@@ -16,16 +16,11 @@ class StartupFailure {
   StartupFailure() = default;
   explicit StartupFailure(const std::exception_ptr &failure);
 
-  Json eventFields() const;
   // Tells whether the system's clipboard has taken the report.
   Q_INVOKABLE bool copyReport() const;
 
   bool isStorageFailure = false;  // what the program keeps can't be read or saved
   QString details;
   QStringList causes;  // from the failure down to its root
-
- private:
-  QString m_type;
-  QString m_stage;
-  QString m_causeType;
+  Json eventFields;
 };
