@@ -29,6 +29,10 @@ FocusScope {
     function selectAll() {
         area.selectAll()
     }
+    function takeEnter(event: KeyEvent) {
+        event.accepted = enterAccepts
+        if (enterAccepts && !event.isAutoRepeat) accepted()
+    }
 
     implicitWidth: 280
     implicitHeight: ground.labelHeight + ground.errorHeight + 28
@@ -93,14 +97,8 @@ FocusScope {
                 }
                 if (activeFocus) root.edited()
             }
-            Keys.onReturnPressed: event => {
-                event.accepted = root.enterAccepts
-                if (event.accepted && !event.isAutoRepeat) root.accepted()
-            }
-            Keys.onEnterPressed: event => {
-                event.accepted = root.enterAccepts
-                if (event.accepted && !event.isAutoRepeat) root.accepted()
-            }
+            Keys.onReturnPressed: event => root.takeEnter(event)
+            Keys.onEnterPressed: event => root.takeEnter(event)
             // These leave the field, as everywhere.
             Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
             Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)

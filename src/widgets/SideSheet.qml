@@ -1,12 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 
 // Shows a view at the right edge of the window, beside the page that it belongs to.
-T.Drawer {
+SheetDrawer {
     id: root
 
-    property bool blurred: true
-    property real shade: 0.38
     property int maximumWidth: 360
     // Free above and below it; its corners are round then.
     property int inset: 0
@@ -21,48 +18,20 @@ T.Drawer {
         open()
     }
 
-    parent: T.Overlay.overlay
     edge: Qt.RightEdge
-    dragMargin: 0
+    blurred: true
+    shade: 0.38
     width: Math.min(maximumWidth, (parent?.width ?? 0) - 40)
     height: parent?.height ?? 0
     verticalPadding: inset
     topInset: inset
     bottomInset: inset
-    focus: true
-    closePolicy: guard.visible ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-    onAboutToShow: guard.restart()
     onClosed: {
         view?.destroy()
         view = null
     }
 
-    // qmllint disable unqualified
-    T.Overlay.modal: DialogBackdrop {
-        blurred: root.blurred
-        shade: root.shade
-    }
-    // qmllint enable unqualified
-
-    enter: Transition {
-        NumberAnimation { duration: Theme.moveTime; easing.type: Easing.BezierSpline; easing.bezierCurve: Theme.showCurve }
-    }
-    exit: Transition {
-        NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic }
-    }
-
-    // qmllint disable deferred-property-id
-    contentItem: FocusScope {
-        focus: true
-
-        ClickGuard {
-            id: guard
-
-            anchors.fill: parent
-            z: 1
-        }
-    }
-    // qmllint enable deferred-property-id
+    contentItem: FocusScope { focus: true }
     background: Item {
         // Its right corners lie beyond the window's edge.
         Rectangle {

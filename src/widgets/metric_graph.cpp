@@ -19,11 +19,6 @@ QPolygonF metricLine(const QList<double> &values, const QSizeF &size) {
   return line;
 }
 
-MetricGraph::MetricGraph(QQuickItem *parent) : QQuickPaintedItem(parent) {
-  setAntialiasing(true);
-  connect(this, &MetricGraph::changed, this, [this] { update(); });
-}
-
 void MetricGraph::paint(QPainter *painter) {
   QColor base = m_baseColor;
   base.setAlphaF(0.55f * base.alphaF());

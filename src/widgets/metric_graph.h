@@ -1,11 +1,12 @@
 #pragma once
 
 #include <QColor>
-#include <QQuickPaintedItem>
+
+#include "painted_shape.h"
 
 // The course of a rate: the last 60 values, the highest of which reaches the top. It is drawn anew only when they
 // change.
-class MetricGraph : public QQuickPaintedItem {
+class MetricGraph : public PaintedShape {
   Q_OBJECT
   QML_ELEMENT
   // The oldest one first.
@@ -14,11 +15,7 @@ class MetricGraph : public QQuickPaintedItem {
   Q_PROPERTY(QColor baseColor MEMBER m_baseColor NOTIFY changed FINAL)
 
  public:
-  explicit MetricGraph(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
-
- signals:
-  void changed();
 
  private:
   QList<double> m_values;

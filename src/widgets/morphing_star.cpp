@@ -39,11 +39,6 @@ Keyframe mixed(const Keyframe &from, const Keyframe &to, double share) {
 
 }  // namespace
 
-MorphingStar::MorphingStar(QQuickItem *parent) : QQuickPaintedItem(parent) {
-  setAntialiasing(true);
-  connect(this, &MorphingStar::changed, this, [this] { update(); });
-}
-
 void MorphingStar::paint(QPainter *painter) {
   const int shape = int(m_phase) % shapes;
   const double share = springAt(m_phase - int(m_phase));

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QQuickPaintedItem>
+#include "painted_shape.h"
 
 // The star of MorphingLoadingIndicator at one moment.
-class MorphingStar : public QQuickPaintedItem {
+class MorphingStar : public PaintedShape {
   Q_OBJECT
   QML_ELEMENT
   // Goes up by one with each shape.
@@ -11,11 +11,7 @@ class MorphingStar : public QQuickPaintedItem {
   Q_PROPERTY(QColor color MEMBER m_color NOTIFY changed FINAL)
 
  public:
-  explicit MorphingStar(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
-
- signals:
-  void changed();
 
  private:
   double m_phase = 0;

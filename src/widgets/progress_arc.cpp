@@ -2,11 +2,6 @@
 
 #include <QPainter>
 
-ProgressArc::ProgressArc(QQuickItem *parent) : QQuickPaintedItem(parent) {
-  setAntialiasing(true);
-  connect(this, &ProgressArc::changed, this, [this] { update(); });
-}
-
 void ProgressArc::paint(QPainter *painter) {
   // With a free margin, or the picture's edges are seen when it turns.
   const double inset = m_stroke / 2 + 1;

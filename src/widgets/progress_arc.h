@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QQuickPaintedItem>
+#include "painted_shape.h"
 
 // A part of a ring, from the top clockwise.
-class ProgressArc : public QQuickPaintedItem {
+class ProgressArc : public PaintedShape {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(double share MEMBER m_share NOTIFY changed FINAL)
@@ -11,11 +11,7 @@ class ProgressArc : public QQuickPaintedItem {
   Q_PROPERTY(QColor color MEMBER m_color NOTIFY changed FINAL)
 
  public:
-  explicit ProgressArc(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
-
- signals:
-  void changed();
 
  private:
   double m_share = 1;

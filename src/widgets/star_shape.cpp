@@ -52,11 +52,6 @@ QPainterPath starPath(const QRectF &box, const StarNumbers &star) {
   return QTransform::fromScale(radius(box.width()), radius(box.height())).map(path).translated(box.center());
 }
 
-StarShape::StarShape(QQuickItem *parent) : QQuickPaintedItem(parent) {
-  setAntialiasing(true);
-  connect(this, &StarShape::changed, this, [this] { update(); });
-}
-
 void StarShape::paint(QPainter *painter) {
   painter->fillPath(starPath(boundingRect(), {m_points, m_innerRadius, m_pointRounding, m_valleyRounding, m_squash}),
                     m_color);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <QPainterPath>
-#include <QQuickPaintedItem>
+
+#include "painted_shape.h"
 
 // The numbers of a star with rounded points and valleys. Between two stars one can draw any mixture of their numbers,
 // also one with 4.3 points.
@@ -16,7 +17,7 @@ struct StarNumbers {
 QPainterPath starPath(const QRectF &box, const StarNumbers &numbers);
 
 // A star in one colour, as the ground of a picture.
-class StarShape : public QQuickPaintedItem {
+class StarShape : public PaintedShape {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(double points MEMBER m_points NOTIFY changed FINAL)
@@ -27,11 +28,7 @@ class StarShape : public QQuickPaintedItem {
   Q_PROPERTY(QColor color MEMBER m_color NOTIFY changed FINAL)
 
  public:
-  explicit StarShape(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
-
- signals:
-  void changed();
 
  private:
   double m_points = 5;

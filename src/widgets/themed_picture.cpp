@@ -5,10 +5,6 @@
 
 constexpr const char *placeholders[]{"#E8DEF8", "#6750A4", "#FDF7FF", "#C4C7C5"};
 
-ThemedPicture::ThemedPicture(QQuickItem *parent) : QQuickPaintedItem(parent) {
-  connect(this, &ThemedPicture::changed, this, [this] { update(); });
-}
-
 bool ThemedPicture::failed() const { return !m_source.isEmpty() && !QSvgRenderer(drawing()).isValid(); }
 
 void ThemedPicture::paint(QPainter *painter) {

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <QColor>
-#include <QQuickPaintedItem>
+
+#include "painted_shape.h"
 
 // An SVG drawing in the colours of the theme, which take the place of four colours in the file.
-class ThemedPicture : public QQuickPaintedItem {
+class ThemedPicture : public PaintedShape {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString source MEMBER m_source NOTIFY changed FINAL)
@@ -13,12 +14,8 @@ class ThemedPicture : public QQuickPaintedItem {
   Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
 
  public:
-  explicit ThemedPicture(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
   bool failed() const;
-
- signals:
-  void changed();
 
  private:
   QByteArray drawing() const;
