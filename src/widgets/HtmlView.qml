@@ -17,17 +17,10 @@ Column {
 
     signal linkChosen(address: url)
 
-    HtmlText {
-        id: source
-
-        html: root.html
-        base: root.base
-    }
-
     Repeater {
         id: blocks
 
-        model: source.blocks
+        model: HtmlText.blocks(root.html, root.base)
 
         Item {
             id: block

@@ -250,8 +250,8 @@ QUrl admittedAddress(const QString &text, const QUrl &base) {
 
 QList<HtmlBlock> htmlBlocks(const QString &html, const QUrl &base) { return HtmlReader(html, base).read(); }
 
-QVariantList HtmlText::blocks() const {
+QVariantList HtmlText::blocks(const QString &html, const QUrl &base) {
   QVariantList blocks;
-  for (const HtmlBlock &block : htmlBlocks(m_html, m_base)) blocks.append(QVariant::fromValue(block));
+  for (const HtmlBlock &block : htmlBlocks(html, base)) blocks.append(QVariant::fromValue(block));
   return blocks;
 }

@@ -40,18 +40,8 @@ QList<HtmlBlock> htmlBlocks(const QString &html, const QUrl &base);
 class HtmlText : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString html MEMBER m_html NOTIFY changed FINAL)
-  Q_PROPERTY(QUrl base MEMBER m_base NOTIFY changed FINAL)
-  Q_PROPERTY(QVariantList blocks READ blocks NOTIFY changed FINAL)
+  QML_SINGLETON
 
  public:
-  using QObject::QObject;
-  QVariantList blocks() const;
-
- signals:
-  void changed();
-
- private:
-  QString m_html;
-  QUrl m_base;
+  Q_INVOKABLE static QVariantList blocks(const QString &html, const QUrl &base);
 };
