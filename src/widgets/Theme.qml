@@ -89,6 +89,11 @@ ThemeColors {
         return Qt.font({ family: family, pixelSize: Math.round(size * theme.scale) })
     }
 
+    // For what has no room to follow the text scale whole.
+    function steadyFont(size: int, weight: int): font {
+        return Qt.font({ pixelSize: Math.round(scaleByAppTextScale(size)), weight: weight })
+    }
+
     // Sizes that follow the text, but only half as far: in both directions, or only downwards.
     function scaleByAppTextScale(size: real): real {
         return size * (1 + (theme.scale - 1) / 2)
