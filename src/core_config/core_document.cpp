@@ -6,6 +6,7 @@
 #include "chain_proxy.h"
 #include "dns_section.h"
 #include "document_parts.h"
+#include "latency_test_urls.h"
 #include "rule_lines.h"
 #include "yaml_writer.h"
 

@@ -5,8 +5,8 @@
 #include "app_log.h"
 #include "bypass_routing.h"
 #include "campus_hosts.h"
-#include "chain_proxy.h"
 #include "dns_section.h"
+#include "latency_test_urls.h"
 #include "time_limit.h"
 #include "worker.h"
 
@@ -18,6 +18,15 @@ static void tellBypass(const NetworkProps &network, Mode mode) {
              {"mode", mode},
              {"domain_count", bypassDomainsToRules(network.bypassDomain).size()},
              {"dns_source", network.bypassDomainDns == systemResolver ? "system" : "custom"}});
+}
+
+static QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs) {
+  const auto shared = std::make_shared<CoreConfigInputs>(std::move(inputs));
+  const auto generate = [shared] { return generateCoreConfig(std::move(*shared)); };
+  const CoreConfigOutput output = co_await onWorker(generate);
+  if (output.replacedTargetCount > 0)
+    diagEvent("profile.rules.missing_target_replaced", {{"count", output.replacedTargetCount}});
+  co_return output;
 }
 
 QString subscriptionUserAgent() {
@@ -75,13 +84,4 @@ QStringList CoreInputs::subscriptionHosts() const {
   QStringList hosts;
   for (const Profile &profile : m_state.profilesProvider.read()) hosts.append(webHost(profile.url));
   return hosts;  // chain_proxy leaves out what is empty or there twice
-}
-
-QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs) {
-  const auto shared = std::make_shared<CoreConfigInputs>(std::move(inputs));
-  const auto generate = [shared] { return generateCoreConfig(std::move(*shared)); };
-  const CoreConfigOutput output = co_await onWorker(generate);
-  if (output.replacedTargetCount > 0)
-    diagEvent("profile.rules.missing_target_replaced", {{"count", output.replacedTargetCount}});
-  co_return output;
 }

@@ -35,6 +35,3 @@ class CoreInputs {
   QString m_defaultTestUrl;
   ReadProfile m_readProfileConfig;
 };
-
-// Makes the document on a worker.
-QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs);

@@ -3,6 +3,18 @@
 #include "profiles_dao.h"
 #include "rules_dao.h"
 
+PlainFields SetupState::fields() {
+  static const auto list =
+      plainFields(Field{"profileId", &SetupState::profileId}.id(),
+                  Field{"profileLastUpdateDate", &SetupState::profileLastUpdateDate},
+                  Field{"overwriteType", &SetupState::overwriteType}, Field{"rules", &SetupState::rules},
+                  Field{"proxyGroups", &SetupState::proxyGroups}, Field{"addedRules", &SetupState::addedRules},
+                  Field{"script", &SetupState::script}, Field{"overrideDns", &SetupState::overrideDns},
+                  Field{"dns", &SetupState::dns});
+  return list;
+}
+bool SetupState::operator==(const SetupState &) const = default;
+
 QCoro::Task<SetupState> buildSetupState(const AppState &state, AppDatabase &database, std::optional<qint64> profileId) {
   SetupState setup{.profileId = profileId,
                    .overrideDns = state.overrideDnsProvider.read(),

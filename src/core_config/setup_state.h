@@ -16,16 +16,8 @@ struct SetupState {
   std::optional<Script> script;   // script
   bool overrideDns = false;
   Dns dns;
-  static constexpr auto fields = std::tuple{Field{"profileId", &SetupState::profileId}.id(),
-                                            Field{"profileLastUpdateDate", &SetupState::profileLastUpdateDate},
-                                            Field{"overwriteType", &SetupState::overwriteType},
-                                            Field{"rules", &SetupState::rules},
-                                            Field{"proxyGroups", &SetupState::proxyGroups},
-                                            Field{"addedRules", &SetupState::addedRules},
-                                            Field{"script", &SetupState::script},
-                                            Field{"overrideDns", &SetupState::overrideDns},
-                                            Field{"dns", &SetupState::dns}};
-  bool operator==(const SetupState &) const = default;
+  static PlainFields fields();
+  bool operator==(const SetupState &) const;
 };
 
 // Reads it anew, as it is now.
