@@ -6,6 +6,7 @@
 using namespace std::chrono_literals;
 
 namespace {
+
 struct GeoUpdate {
   QString type;
   bool updating = false;
@@ -15,6 +16,17 @@ struct GeoUpdate {
       std::tuple{Field{"type", &GeoUpdate::type}.required(), Field{"updating", &GeoUpdate::updating}.required(),
                  Field{"skipped", &GeoUpdate::skipped}, Field{"error", &GeoUpdate::error}};
 };
+
+// Errors that the core logs for a node that didn't answer its latency test; they are no news to the user.
+bool isLatencyTestNoise(const QString &payload) {
+  const auto holdsOne = [text = payload.toLower()](const QStringList &parts) {
+    return std::any_of(parts.begin(), parts.end(), [&](const QString &part) { return text.contains(part); });
+  };
+  return holdsOne({"failed to get the second response"}) ||
+         (holdsOne({"generate_204", "generate204"}) &&
+          holdsOne({"context deadline exceeded", "context canceled", "context cancelled"}));
+}
+
 }  // namespace
 
 CoreEvents::CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api,
@@ -98,13 +110,4 @@ QCoro::Task<> CoreEvents::reloadProvider(QString name) {
 
 void CoreEvents::updateGroupsSoon(const QString &reason) {
   m_later.call(reason, m_surroundings.scheduleGroupsUpdate, 5s);
-}
-
-bool isLatencyTestNoise(const QString &payload) {
-  const auto holdsOne = [text = payload.toLower()](const QStringList &parts) {
-    return std::any_of(parts.begin(), parts.end(), [&](const QString &part) { return text.contains(part); });
-  };
-  return holdsOne({"failed to get the second response"}) ||
-         (holdsOne({"generate_204", "generate204"}) &&
-          holdsOne({"context deadline exceeded", "context canceled", "context cancelled"}));
 }

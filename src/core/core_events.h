@@ -31,6 +31,3 @@ class CoreEvents : public QObject {
   Debouncer<> m_later;
   Existence m_exists;
 };
-
-// Errors that the core logs for a node that didn't answer its latency test; they are no news to the user.
-bool isLatencyTestNoise(const QString &payload);

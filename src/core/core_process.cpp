@@ -2,10 +2,10 @@
 
 #include <QDateTime>
 #include <QDir>
-#include <QRandomGenerator>
 #include <QStringDecoder>
 
 #include "app_log.h"
+#include "crypto.h"
 
 static void logOutput(QProcess *process, auto arrived, auto read) {
   // One decoder for the whole stream, since a character may arrive in two pieces.
@@ -16,11 +16,7 @@ static void logOutput(QProcess *process, auto arrived, auto read) {
   });
 }
 
-QString newSessionToken() {
-  std::array<quint32, 4> bits;
-  QRandomGenerator::system()->fillRange(bits.data(), bits.size());
-  return QByteArray(reinterpret_cast<const char *>(bits.data()), sizeof(bits)).toHex();
-}
+QString newSessionToken() { return randomBytes(16).toHex(); }
 
 QString newCoreSocketPath() { return "/tmp/TarsilSocket_" + newSessionToken() + ".sock"; }
 

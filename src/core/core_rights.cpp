@@ -1,6 +1,7 @@
 #include "core_rights.h"
 
-QString shellQuote(const QString &text) { return u'\'' + QString(text).replace("'", "'\\''") + u'\''; }
+// One word for a POSIX shell, whatever the text holds.
+static QString shellQuote(const QString &text) { return u'\'' + QString(text).replace("'", "'\\''") + u'\''; }
 
 static QString appleScriptText(QString text) { return u'"' + text.replace("\\", "\\\\").replace("\"", "\\\"") + u'"'; }
 

@@ -2,9 +2,6 @@
 
 #include "command_runner.h"
 
-// One word for a POSIX shell, whatever the text holds.
-QString shellQuote(const QString &text);
-
 // Runs the commands, each only if those before it worked, with an administrator's rights. The system asks the user for
 // his password; the exit code isn't 0 if he refuses.
 OsCommand asAdministrator(const QList<OsCommand> &commands);

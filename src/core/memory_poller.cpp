@@ -8,7 +8,8 @@
 
 #include "read_file.h"
 
-qint64 ownMemory() {
+// Bytes that this process has in memory.
+static qint64 ownMemory() {
 #ifdef Q_OS_MACOS
   mach_task_basic_info info{};
   mach_msg_type_number_t size = MACH_TASK_BASIC_INFO_COUNT;

@@ -3,9 +3,6 @@
 #include "core_api.h"
 #include "live_state.h"
 
-// Bytes that this process has in memory.
-qint64 ownMemory();
-
 // The memory that program and core use together, measured again and again for as long as somebody looks at it.
 class MemoryPoller : public QObject {
   Q_OBJECT

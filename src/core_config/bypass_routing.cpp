@@ -89,7 +89,7 @@ bool isValidBypassDnsServer(const QString &server) {
   if (text.isEmpty() || text == systemResolver || isIpAddress(text)) return true;
   const auto match = withPort.match(text);
   const int port = match.captured(3).toInt();
-  return port >= 1 && port <= 65535 && (isIpv6Address(match.captured(1)) || ipv4FromText(match.captured(2)));
+  return isPort(port) && (isIpv6Address(match.captured(1)) || ipv4FromText(match.captured(2)));
 }
 
 QStringList bypassDomainsToRules(const QStringList &entries) {

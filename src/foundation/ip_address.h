@@ -11,3 +11,5 @@ std::optional<quint32> ipv4FromText(const QString &text);
 bool isIpv6Address(const QString &text);
 
 inline bool isIpAddress(const QString &text) { return ipv4FromText(text) || isIpv6Address(text); }
+
+inline bool isPort(int number) { return number >= 1 && number <= 65535; }

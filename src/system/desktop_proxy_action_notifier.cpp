@@ -43,7 +43,6 @@ QCoro::Task<> DesktopProxyActionNotifier::showFailure(DesktopProxyFailure failur
 
 QCoro::Task<std::optional<DesktopProxyActionNotifier::Choice>> DesktopProxyActionNotifier::chooseRemedy(
     DesktopProxyFailure failure, Wanted wanted) {
-  const Wanted exists = m_exists;
   QString code = failure.code;
   if (failure.systemError.value_or(0)) code += QStringLiteral(" (%1)").arg(*failure.systemError);
   const QVariant answer = co_await present("ProxyFailureDialog", {{"title", titleOf(failure.kind)},
@@ -55,7 +54,6 @@ QCoro::Task<std::optional<DesktopProxyActionNotifier::Choice>> DesktopProxyActio
   const auto remedy = enumFromText<DesktopProxyFailureChoice>(answer.toString());
   if (remedy != DesktopProxyFailureChoice::changePort) co_return Choice{remedy, {}};
 
-  throwIfUnwanted(exists);
   if (!wanted()) co_return {};
   TextCheck check([this](const QString &text) { return portError(text); });
   const QVariant port =

@@ -5,14 +5,12 @@
 namespace {
 
 // Empty if all went well.
-QString codeOf(const Outcome<> &outcome, const char *otherwise) {
+QString codeOf(const Outcome<> &outcome) {
   try {
     outcome.get();
     return {};
   } catch (const AutoLaunchException &failure) {
     return failure.code();
-  } catch (const std::exception &) {
-    return otherwise;
   }
 }
 
@@ -45,7 +43,7 @@ QCoro::Task<> LaunchAtLoginRowController::read() {
   m_errorCode.clear();
   emit changed();
   const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.refreshLaunchAtLogin()));
-  m_errorCode = codeOf(done, "readFailed");
+  m_errorCode = codeOf(done);
   m_blocked = !m_errorCode.isEmpty();
   m_reading = false;
   emit changed();
@@ -56,7 +54,7 @@ QCoro::Task<> LaunchAtLoginRowController::apply(bool enabled) {
   m_errorCode.clear();
   emit changed();
   const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.setLaunchAtLogin(enabled)));
-  m_errorCode = codeOf(done, "changeFailed");
+  m_errorCode = codeOf(done);
   m_blocked = m_errorCode == "readFailed" || m_errorCode == "rollbackFailed";
   m_applying = false;
   emit changed();

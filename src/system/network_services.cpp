@@ -10,6 +10,42 @@ QRegularExpression lines(const QString &pattern) {
 
 const QString uuid = QStringLiteral("([0-9a-fA-F]{8}(?:-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12})");
 
+ActiveServices parseActiveServices(const QString &text) {
+  static const auto primary = lines(R"(^\s*PrimaryService\s*:\s*)" + uuid + R"(\s*$)");
+  static const auto location = lines(R"(^\s*CurrentSet\s*:\s*(\S+)\s*$)");
+  static const auto service = lines(R"(= Setup:/Network/Service/)" + uuid + R"(\s*$)");
+  ActiveServices services{.networkSetId = location.match(text).captured(1),
+                          .primaryId = primary.match(text).captured(1)};
+  for (const auto &match : service.globalMatch(text)) services.ids.append(match.captured(1));
+  return services;
+}
+
+// Each answer is a dictionary, or says that there is none. Names keep the blanks that they begin or end with.
+QHash<QString, QString> parseServiceNames(const QStringList &ids, const QString &text) {
+  static const auto answerOrName = lines(R"(^(?:<dictionary> \{|  No such key|  UserDefinedName : (.*))$)");
+  QHash<QString, QString> names;
+  qsizetype answer = -1;
+  for (const auto &match : answerOrName.globalMatch(text)) {
+    if (!match.hasCaptured(1)) {
+      ++answer;
+    } else if (answer >= 0 && answer < ids.size()) {
+      names.insert(ids[answer], match.captured(1));
+    }
+  }
+  return names;
+}
+
+QStringList parseNetworkServiceList(const QString &text) {
+  QStringList services = text.split('\n', Qt::SkipEmptyParts);
+  services.removeIf([](const QString &line) { return line.startsWith("An asterisk ") || line.startsWith('*'); });
+  return services;
+}
+
+QString parseDefaultRouteInterface(const QString &text) {
+  static const auto interface = lines(R"(^\s*interface:\s*(\S+)\s*$)");
+  return interface.match(text).captured(1);
+}
+
 }  // namespace
 
 PlainFields ServiceIdentity::fields() {
@@ -57,37 +93,6 @@ QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools) {
   co_return parseNetworkServiceOrder(order.value_or(QString())).value(device).service;
 }
 
-ActiveServices parseActiveServices(const QString &text) {
-  static const auto primary = lines(R"(^\s*PrimaryService\s*:\s*)" + uuid + R"(\s*$)");
-  static const auto location = lines(R"(^\s*CurrentSet\s*:\s*(\S+)\s*$)");
-  static const auto service = lines(R"(= Setup:/Network/Service/)" + uuid + R"(\s*$)");
-  ActiveServices services{.networkSetId = location.match(text).captured(1),
-                          .primaryId = primary.match(text).captured(1)};
-  for (const auto &match : service.globalMatch(text)) services.ids.append(match.captured(1));
-  return services;
-}
-
-// Each answer is a dictionary, or says that there is none. Names keep the blanks that they begin or end with.
-QHash<QString, QString> parseServiceNames(const QStringList &ids, const QString &text) {
-  static const auto answerOrName = lines(R"(^(?:<dictionary> \{|  No such key|  UserDefinedName : (.*))$)");
-  QHash<QString, QString> names;
-  qsizetype answer = -1;
-  for (const auto &match : answerOrName.globalMatch(text)) {
-    if (!match.hasCaptured(1)) {
-      ++answer;
-    } else if (answer >= 0 && answer < ids.size()) {
-      names.insert(ids[answer], match.captured(1));
-    }
-  }
-  return names;
-}
-
-QStringList parseNetworkServiceList(const QString &text) {
-  QStringList services = text.split('\n', Qt::SkipEmptyParts);
-  services.removeIf([](const QString &line) { return line.startsWith("An asterisk ") || line.startsWith('*'); });
-  return services;
-}
-
 QHash<QString, HardwarePort> parseNetworkServiceOrder(const QString &text) {
   static const auto entry = lines(R"(^\((?:\d+\) (.+)|Hardware Port: (.*), Device: ([^,)]*)\)|\*\).*)$)");
   QHash<QString, HardwarePort> ports;
@@ -108,15 +113,18 @@ QHash<QString, HardwarePort> parseNetworkServiceOrder(const QString &text) {
   return ports;
 }
 
-QString parseDefaultRouteInterface(const QString &text) {
-  static const auto interface = lines(R"(^\s*interface:\s*(\S+)\s*$)");
-  return interface.match(text).captured(1);
-}
-
 QHash<QString, QString> parseKeyValueLines(const QString &text) {
   QHash<QString, QString> values;
   for (const QString &line : text.split('\n'))
     if (const auto colon = line.indexOf(':'); colon > 0)
       values.insert(line.left(colon).trimmed(), line.mid(colon + 1).trimmed());
   return values;
+}
+
+QStringList parseEntries(const QString &text) {
+  if (text.startsWith("There aren't any ")) return {};
+  QStringList entries = text.split('\n');
+  for (QString &entry : entries) entry = entry.trimmed();
+  entries.removeAll(QString());
+  return entries;
 }

@@ -48,11 +48,9 @@ struct HardwarePort {
   bool operator==(const HardwarePort &) const = default;
 };
 
-ActiveServices parseActiveServices(const QString &text);
-QHash<QString, QString> parseServiceNames(const QStringList &ids, const QString &text);
-QStringList parseNetworkServiceList(const QString &text);
 // By device. One that two services name is left out, and so are disabled services.
 QHash<QString, HardwarePort> parseNetworkServiceOrder(const QString &text);
-QString parseDefaultRouteInterface(const QString &text);
 // "Enabled: Yes" and the like.
 QHash<QString, QString> parseKeyValueLines(const QString &text);
+// One entry a line, or a sentence that says that there are none.
+QStringList parseEntries(const QString &text);

@@ -18,6 +18,12 @@ Transport transportOf(const QString &device, const QString &port) {
   return Transport::ethernet;
 }
 
+// The devices that are connected, as "en0".
+QStringList parseActiveDevices(const QString &text) {
+  static const QRegularExpression list("^Network interfaces:(.*)$", QRegularExpression::MultilineOption);
+  return list.match(text).captured(1).split(' ', Qt::SkipEmptyParts);
+}
+
 }  // namespace
 
 NetworkWatch::NetworkWatch(CommandRunner runner, Clock clock) : m_runner(runner), m_clock(std::move(clock)) {
@@ -52,11 +58,6 @@ void NetworkWatch::tell(const QList<Transport> &transports) {
   if (transports == m_told) return;
   m_told = transports;
   emit changed(transports);
-}
-
-QStringList parseActiveDevices(const QString &text) {
-  static const QRegularExpression list("^Network interfaces:(.*)$", QRegularExpression::MultilineOption);
-  return list.match(text).captured(1).split(' ', Qt::SkipEmptyParts);
 }
 
 QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports) {

@@ -32,8 +32,6 @@ class NetworkWatch : public QObject {
   StillWanted m_looks;
 };
 
-// The devices that are connected, as "en0".
-QStringList parseActiveDevices(const QString &text);
 QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports);
 // Whether there is a network below all tunnels, of which one may be ours.
 bool hasPhysicalNetwork(const QList<Transport> &transports);

@@ -2,8 +2,6 @@
 
 namespace {
 
-Json diagnosticText(const QString &text, qsizetype maximum = 1024) { return text.trimmed().left(maximum); }
-
 QString commandText(const CommandOutcome &outcome) {
   if (!outcome.commandText.isEmpty() || !outcome.command) return outcome.commandText;
   return outcome.command->program + ' ' + outcome.command->arguments.value(0);
@@ -11,7 +9,7 @@ QString commandText(const CommandOutcome &outcome) {
 
 void addCommand(Json &fields, const CommandOutcome &outcome) {
   const auto add = [&](const char *key, const QString &text, qsizetype maximum = 1024) {
-    if (!text.trimmed().isEmpty()) fields[key] = diagnosticText(text, maximum);
+    if (const QString shown = text.trimmed().left(maximum); !shown.isEmpty()) fields[key] = shown;
   };
   add("command", commandText(outcome), 512);
   if (const auto &result = outcome.result) {

@@ -10,6 +10,47 @@ namespace {
 
 constexpr qsizetype preferencesLimit = 2 * 1024 * 1024;
 
+// These read what the tools print, and throw FormatError for what they don't know.
+
+bool parseEnableState(const QString &value) {
+  const QString state = value.toLower();
+  if (state == "yes" || state == "1" || state == "on") return true;
+  if (state == "no" || state == "0" || state == "off") return false;
+  throw FormatError("Missing or invalid proxy enable state");
+}
+
+ProxyServerSetting parseProxyServerSetting(const QString &text) {
+  const auto values = parseKeyValueLines(text);
+  const bool enabled = parseEnableState(values.value("Enabled"));
+  const QString server = values.value("Server");
+  bool isNumber = false;
+  const int port = values.value("Port").toInt(&isNumber);
+  if (!values.contains("Server") || !isNumber || port < 0 || port > 65535 || (enabled && (server.isEmpty() || !port)))
+    throw FormatError("Incomplete network service proxy endpoint");
+  return {enabled, server, port};
+}
+
+AutoProxyUrlSetting parseAutoProxyUrlSetting(const QString &text) {
+  const auto values = parseKeyValueLines(text);
+  const bool enabled = parseEnableState(values.value("Enabled"));
+  const QString url = values.value("URL");
+  if (!values.contains("URL") || (enabled && url.isEmpty())) throw FormatError("Incomplete automatic proxy settings");
+  return {enabled, url};
+}
+
+bool parseAutoDiscoveryFromPreferences(const QString &text, const QString &serviceId) {
+  if (text.size() > preferencesLimit) throw FormatError("Network service preferences exceed limit");
+  const Json services = parseJson(text.toUtf8());
+  const auto service = services.find(serviceId.toStdString());
+  if (!services.is_object() || service == services.end() || !service->is_object())
+    throw FormatError("Invalid network service preferences");
+  const auto proxies = service->find("Proxies");
+  if (proxies == service->end() || !proxies->is_object()) throw FormatError("Missing service proxy dictionary");
+  const Json state = proxies->value("ProxyAutoDiscoveryEnable", Json(0));
+  if (state != 0 && state != 1) throw FormatError("Invalid proxy auto discovery setting");
+  return state == 1;
+}
+
 QCoro::Task<std::optional<ProxyServerSetting>> readServer(NetworkTools &tools, QString query, QString service) {
   const auto text = co_await tools.networksetup({query, service});
   co_return text ? std::optional(parseProxyServerSetting(*text)) : std::nullopt;
@@ -50,10 +91,15 @@ QCoro::Task<std::optional<ServiceProxySnapshot>> readAll(NetworkTools &tools, QS
   if (!bypassDomains) co_return {};
   co_return ServiceProxySnapshot{*web,           *secureWeb,
                                  *socks,         parseAutoProxyUrlSetting(*automaticProxy),
-                                 *autoDiscovery, parseBypassDomains(*bypassDomains)};
+                                 *autoDiscovery, parseEntries(*bypassDomains)};
 }
 
 QString onOrOff(bool on) { return on ? "on" : "off"; }
+
+// The order of the domains and repeated ones don't count.
+bool sameDomainSet(const QStringList &a, const QStringList &b) {
+  return QSet(a.begin(), a.end()) == QSet(b.begin(), b.end());
+}
 
 }  // namespace
 
@@ -90,10 +136,6 @@ QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTool
   } catch (const FormatError &) {
     co_return {};
   }
-}
-
-bool sameDomainSet(const QStringList &a, const QStringList &b) {
-  return QSet(a.begin(), a.end()) == QSet(b.begin(), b.end());
 }
 
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains) {
@@ -145,51 +187,4 @@ QList<OsCommand> changeCommands(const QString &service, const ServiceProxySnapsh
   if (to.autoDiscovery != from.autoDiscovery)
     states.append({networksetupPath, "-setproxyautodiscovery", service, onOrOff(to.autoDiscovery)});
   return commands + states;
-}
-
-bool parseEnableState(const QString &value) {
-  const QString state = value.toLower();
-  if (state == "yes" || state == "1" || state == "on") return true;
-  if (state == "no" || state == "0" || state == "off") return false;
-  throw FormatError("Missing or invalid proxy enable state");
-}
-
-ProxyServerSetting parseProxyServerSetting(const QString &text) {
-  const auto values = parseKeyValueLines(text);
-  const bool enabled = parseEnableState(values.value("Enabled"));
-  const QString server = values.value("Server");
-  bool isNumber = false;
-  const int port = values.value("Port").toInt(&isNumber);
-  if (!values.contains("Server") || !isNumber || port < 0 || port > 65535 || (enabled && (server.isEmpty() || !port)))
-    throw FormatError("Incomplete network service proxy endpoint");
-  return {enabled, server, port};
-}
-
-AutoProxyUrlSetting parseAutoProxyUrlSetting(const QString &text) {
-  const auto values = parseKeyValueLines(text);
-  const bool enabled = parseEnableState(values.value("Enabled"));
-  const QString url = values.value("URL");
-  if (!values.contains("URL") || (enabled && url.isEmpty())) throw FormatError("Incomplete automatic proxy settings");
-  return {enabled, url};
-}
-
-QStringList parseBypassDomains(const QString &text) {
-  QStringList domains;
-  for (const QString &line : text.split('\n'))
-    if (const QString domain = line.trimmed(); !domain.isEmpty()) domains.append(domain);
-  const bool hasNone = domains.size() == 1 && domains.first().startsWith("There aren't any bypass domains set on");
-  return hasNone ? QStringList() : domains;
-}
-
-bool parseAutoDiscoveryFromPreferences(const QString &text, const QString &serviceId) {
-  if (text.size() > preferencesLimit) throw FormatError("Network service preferences exceed limit");
-  const Json services = parseJson(text.toUtf8());
-  const auto service = services.find(serviceId.toStdString());
-  if (!services.is_object() || service == services.end() || !service->is_object())
-    throw FormatError("Invalid network service preferences");
-  const auto proxies = service->find("Proxies");
-  if (proxies == service->end() || !proxies->is_object()) throw FormatError("Missing service proxy dictionary");
-  const Json state = proxies->value("ProxyAutoDiscoveryEnable", Json(0));
-  if (state != 0 && state != 1) throw FormatError("Invalid proxy auto discovery setting");
-  return state == 1;
 }

@@ -45,9 +45,6 @@ inline constexpr std::array proxyServers{&ServiceProxySnapshot::web, &ServicePro
 QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTools &tools, QString service,
                                                                      QString serviceId);
 
-// The order of the domains and repeated ones don't count.
-bool sameDomainSet(const QStringList &a, const QStringList &b);
-
 // The service as the program sets it: all traffic goes to the local port.
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains);
 bool usesLocalProxyAlone(const ServiceProxySnapshot &settings, int port);
@@ -58,10 +55,3 @@ ServiceProxySnapshot withoutLocalProxy(ServiceProxySnapshot settings, int port);
 // address may keep the one that it has, since the tool can't take it away.
 QList<OsCommand> changeCommands(const QString &service, const ServiceProxySnapshot &from,
                                 const ServiceProxySnapshot &to);
-
-// What the tools print. All throw FormatError for what they don't know.
-bool parseEnableState(const QString &value);
-ProxyServerSetting parseProxyServerSetting(const QString &text);
-AutoProxyUrlSetting parseAutoProxyUrlSetting(const QString &text);
-QStringList parseBypassDomains(const QString &text);
-bool parseAutoDiscoveryFromPreferences(const QString &text, const QString &serviceId);

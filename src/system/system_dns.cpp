@@ -81,7 +81,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
     warn("Skipped the system DNS update, unable to read " + service);
     co_return;
   }
-  const QStringList servers = parseDnsServers(*text);
+  const QStringList servers = parseEntries(*text);
   if (servers.contains(m_fallbackServer)) co_return;
 
   co_await keep(SystemDnsRecord{service, servers, identity});
@@ -102,7 +102,7 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
   const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
   if (!answer.ok && !isGone) co_return false;
 
-  QStringList servers = isGone ? QStringList() : parseDnsServers(answer.result->standardOutput);
+  QStringList servers = isGone ? QStringList() : parseEntries(answer.result->standardOutput);
   if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
       !co_await setServers(service, servers)) {
     warn("Failed to restore the system DNS of " + service);
@@ -133,12 +133,4 @@ std::optional<SystemDnsRecord> SystemDnsOverride::readRecord() const {
     warn(QStringLiteral("getSystemDnsRecord error %1").arg(failure.what()));
     return {};
   }
-}
-
-QStringList parseDnsServers(const QString &text) {
-  QStringList servers;
-  for (const QString &line : text.split('\n'))
-    if (!line.trimmed().isEmpty()) servers.append(line.trimmed());
-  const bool hasNone = servers.size() == 1 && servers.first().startsWith("There aren't any DNS Servers set on");
-  return hasNone ? QStringList() : servers;
 }

@@ -47,5 +47,3 @@ class SystemDnsOverride : public QObject {
   Existence m_exists;
   SerialTaskQueue m_queue;
 };
-
-QStringList parseDnsServers(const QString &text);

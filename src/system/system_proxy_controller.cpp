@@ -4,6 +4,7 @@
 
 #include "app_log.h"
 #include "failure_type.h"
+#include "ip_address.h"
 #include "port_probe.h"
 #include "proxy_repair.h"
 #include "toast_host.h"
@@ -176,7 +177,7 @@ void SystemProxyController::resume() {
 
 QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
   const int port = this->port();
-  if (port < 1 || port > 65535) co_return;
+  if (!isPort(port)) co_return;
   const Result result = co_await m_queue.run([=, this] { return m_proxy.stop(port); });
   diagEvent("system_proxy.cleanup.residual_checked", merged({{"reason", reason}, {"port", port}}, eventFields(result)));
   if (!result.success)

@@ -28,7 +28,6 @@ class RunningProgram {
         system(state, core, home.paths(), start.store, mac.tools(), "223.5.5.5", activity, foreground, dialogs, toasts,
                {.connection = {.request = [this](bool running) { return connect(running); },
                                .presentRequest = [this] { return m_requests.begin(); }},
-                .handlePhysicalAvailability = [](bool) -> QCoro::Task<> { co_return; },
                 .exportDiagnostics = [this] { return countExport(); }}) {
     view.engine.rootContext()->setContextProperty("asker", &dialogs);
     view.show("DialogHost { dialogs: asker }");
