@@ -15,11 +15,10 @@ static QString textForm(const QString &code, DesktopCorePhase phase, int revisio
 }
 
 DesktopCoreFailure::DesktopCoreFailure(const QString &code, DesktopCorePhase phase, int revision,
-                                       std::optional<CoreSession> session, std::exception_ptr cause)
+                                       const std::optional<CoreSession> &session, std::exception_ptr cause)
     : Failure(code, textForm(code, phase, revision, session, cause)),
       phase(phase),
       revision(revision),
-      session(std::move(session)),
       cause(std::move(cause)) {}
 
 Json lifecycleResultFields(const char *operation, qint64 elapsed, const CoreLifecycleResult &result) {

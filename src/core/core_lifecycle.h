@@ -30,12 +30,11 @@ struct CoreLifecycleResult {
 // The core could not be started or ended, or ended by itself.
 class DesktopCoreFailure : public Failure {
  public:
-  DesktopCoreFailure(const QString &code, DesktopCorePhase phase, int revision, std::optional<CoreSession> session = {},
-                     std::exception_ptr cause = {});
+  DesktopCoreFailure(const QString &code, DesktopCorePhase phase, int revision,
+                     const std::optional<CoreSession> &session = {}, std::exception_ptr cause = {});
 
   DesktopCorePhase phase;
   int revision;
-  std::optional<CoreSession> session;
   std::exception_ptr cause;
 };
 

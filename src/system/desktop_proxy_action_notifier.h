@@ -24,12 +24,6 @@ class DesktopProxyActionNotifier : public QObject {
   // Ends when the choice has been carried out. A second failure while one is on the screen isn't shown.
   QCoro::Task<> showFailure(DesktopProxyFailure failure);
 
-  // Connects anew, on another port if one is given.
-  QCoro::Task<> retryConnection(std::optional<int> newPort = {});
-
-  // What is wrong with a port that the user typed; empty if nothing is.
-  QString portError(const QString &text) const;
-
  private:
   struct Choice {
     DesktopProxyFailureChoice remedy;
@@ -39,7 +33,12 @@ class DesktopProxyActionNotifier : public QObject {
   QCoro::Task<std::optional<Choice>> chooseRemedy(DesktopProxyFailure failure, Wanted wanted);
   QCoro::Task<QVariant> present(QString dialog, QVariantMap properties);
   QCoro::Task<> carryOut(Choice choice);
+  // Connects anew, on another port if one is given.
+  QCoro::Task<> retryConnection(std::optional<int> newPort);
   QCoro::Task<> prepareRetry(QCoro::Task<> stopping, std::optional<int> newPort, Wanted situation);
+
+  // What is wrong with a port that the user typed; empty if nothing is.
+  QString portError(const QString &text) const;
 
   // True while nobody has asked for another connection, and profile and port are the same.
   Wanted presentSituation() const;

@@ -27,7 +27,6 @@ struct NetworkServices {
   ActiveServices active;
   QHash<QString, QString> names;  // by id
 
-  QString nameOfPrimary() const { return names.value(active.primaryId); }
   // None for a name that no service bears, or more than one: the tools know services by their names alone.
   std::optional<ServiceIdentity> identityOf(const QString &name) const;
 };

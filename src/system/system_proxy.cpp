@@ -50,7 +50,7 @@ QCoro::Task<bool> areNamesValid(NetworkTools &tools, ActiveServices before) {
 
 // The service that carries the traffic. The system names none while a tunnel does.
 QCoro::Task<QString> findPrimaryService(NetworkTools &tools, NetworkServices services) {
-  if (!services.active.primaryId.isEmpty()) co_return services.nameOfPrimary();
+  if (!services.active.primaryId.isEmpty()) co_return services.names.value(services.active.primaryId);
   co_return co_await findDefaultRouteService(tools);
 }
 
