@@ -2,6 +2,7 @@
 
 #include <QNetworkAccessManager>
 #include <QNetworkProxyFactory>
+#include <QPointer>
 #include <QSslCertificate>
 #include <QSslConfiguration>
 
@@ -78,7 +79,9 @@ HttpClient::HttpClient(ProxyRule proxyRule) : m_proxyRule(std::move(proxyRule)) 
 HttpClient::~HttpClient() = default;
 
 QCoro::Task<HttpResponse> HttpClient::send(HttpRequest request) {
+  const QPointer owner = request.owner;
   if (authorities && request.url.scheme() == "https") co_await whileWanted(m_exists, authorities->join());
+  if (owner != request.owner) throw SupersededRequest();  // it went meanwhile
   if (request.method != "GET" && !request.body) request.body = "";
   HttpExchange exchange(start(request), request);
   co_return co_await exchange.answer();

@@ -1,6 +1,5 @@
 #include "api_executor.h"
 
-#include <QTemporaryFile>
 #include <QTest>
 #include <QTimer>
 
@@ -46,13 +45,7 @@ class ApiExecutorTest : public QObject {
   const TestCertificate forged;
 
  private slots:
-  void initTestCase() {
-    QTemporaryFile file;
-    QVERIFY(file.open());
-    file.write(trusted.certificate);
-    file.close();
-    trustAuthority(file.fileName());
-  }
+  void initTestCase() { trusted.trust(); }
 
   void readsFromAHealthyHost_data() {
     QTest::addColumn<TestServer::Answer>("first");

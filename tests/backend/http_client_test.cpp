@@ -1,6 +1,5 @@
 #include "http_client.h"
 
-#include <QTemporaryFile>
 #include <QTest>
 #include <QTimer>
 
@@ -23,13 +22,7 @@ static NetworkFailure failureOf(HttpClient &http, const HttpRequest &request) {
 class HttpClientTest : public QObject {
   Q_OBJECT
  private slots:
-  void initTestCase() {
-    QTemporaryFile file;
-    QVERIFY(file.open());
-    file.write(trusted.certificate);
-    file.close();
-    trustAuthority(file.fileName());
-  }
+  void initTestCase() { trusted.trust(); }
 
   void sendsOnceWhatMayHaveTakenEffect_data() {
     QTest::addColumn<bool>("secure");
@@ -205,6 +198,16 @@ class HttpClientTest : public QObject {
       const auto outcome = resultOf(outcomeOf(result.join()));
       QCOMPARE(networkFailureOf(outcome.failure)->kind, ApiNetworkFailure::cancelled);
     }
+  }
+
+  void isntSentIfItsOwnerWentBefore() {
+    TestServer server(answerWith(200, "{}"), &trusted);
+    trusted.trust();  // and https requests wait for that
+    auto owner = std::make_unique<QObject>();
+    const SharedResult<HttpResponse> answer(http.send({.url = server.url(), .owner = owner.get()}));
+    owner.reset();
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(answer.join()));
+    QCOMPARE(server.requests.size(), 0);
   }
 
  private:

@@ -8,9 +8,12 @@
 #include <QSslKey>
 #include <QSslSocket>
 #include <QTcpServer>
+#include <QTemporaryFile>
 #include <QUrl>
 #include <functional>
 #include <memory>
+
+#include "http_client.h"
 
 // A certificate for 127.0.0.1 that signed itself. Who trusts it as an authority trusts the server that has it.
 struct TestCertificate {
@@ -37,6 +40,12 @@ struct TestCertificate {
     X509_sign(x509.get(), pair.get(), EVP_sha256());
     certificate = pem([&](BIO *out) { PEM_write_bio_X509(out, x509.get()); });
     key = pem([&](BIO *out) { PEM_write_bio_PrivateKey(out, pair.get(), nullptr, nullptr, 0, nullptr, nullptr); });
+  }
+
+  void trust() const {
+    QTemporaryFile file;
+    if (!file.open() || file.write(certificate) < 0 || !file.flush()) qFatal("can't write the certificate");
+    trustAuthority(file.fileName());
   }
 
  private:
