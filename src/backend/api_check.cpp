@@ -60,10 +60,9 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
 
 // Who pressed a button waits until each source had its time.
 QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
-  const Wanted exists = m_exists;
   if (force) {
     auto loading = withTimeLimit(m_config.load({.requireEndpoints = true, .forceRefresh = true}), 6s);
-    const auto loaded = co_await whileWanted(exists, outcomeOf(std::move(loading)));
+    const auto loaded = co_await whileWanted(m_exists, outcomeOf(std::move(loading)));
     if (loaded.value) co_return *loaded.value;
   }
   co_return co_await m_config.latest();

@@ -128,9 +128,8 @@ QCoro::Task<bool> ApiExecutor::mayAskNext(Course &course, QUrl endpoint, Request
 }
 
 QCoro::Task<QList<QUrl>> ApiExecutor::candidates() {
-  const Wanted exists = m_exists;
   try {
-    const RemoteConfig config = co_await whileWanted(exists, m_config.inUse());
+    const RemoteConfig config = co_await whileWanted(m_exists, m_config.inUse());
     co_return orderWithPreferred(config->endpoints, m_store.readLastSuccessfulEndpoint());
   } catch (const ApiRemoteConfigException &failure) {
     throw XboardAuthException(XboardAuthFailure::noAvailableHost, failure.userMessage, failure.request);

@@ -1,7 +1,6 @@
 #include "config_cache.h"
 
-#include <QCryptographicHash>
-
+#include "account_keys.h"
 #include "clock.h"
 #include "network_failure.h"
 #include "read_file.h"
@@ -11,7 +10,7 @@ static const QString formerKey = "xboard.remote_config.encrypted.v1";
 // A copy of other sources or keys isn't found.
 static QString fingerprintOf(const Deployment::Backend &deployment) {
   const Json parts{deployment.configSources, deployment.contentKey, deployment.verificationKey};
-  return QString::fromLatin1(QCryptographicHash::hash(dumpJson(parts), QCryptographicHash::Sha256).toHex());
+  return sha256Hex(QString::fromUtf8(dumpJson(parts)));
 }
 
 ConfigCache::ConfigCache(Preferences &preferences, const Deployment::Backend &deployment, const QString &emergencyFile)

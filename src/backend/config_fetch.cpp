@@ -17,16 +17,15 @@ ConfigFetch::ConfigFetch(HttpClient &http, const Deployment::Backend &deployment
 }
 
 QCoro::Task<RemoteConfig> ConfigFetch::run(ConfigLoadOptions options, Wanted mayBegin) {
-  const Wanted exists = m_exists;
   std::optional<ApiRemoteConfigException> failure;
   if (m_sources.isEmpty())
     throw toRemoteConfigException(
         std::make_exception_ptr(ApiRemoteConfigException(ApiRemoteConfigFailure::configuration)));
   for (const auto pause : {0ms, 250ms, 750ms}) {
-    if (pause > 0ms) co_await whileWanted(exists, QCoro::sleepFor(pause));
+    if (pause > 0ms) co_await whileWanted(m_exists, QCoro::sleepFor(pause));
     const ConfigRace race(m_http, m_deployment, orderedSources(), options, mayBegin);
     try {
-      const RemoteConfig config = co_await whileWanted(exists, race.result());
+      const RemoteConfig config = co_await whileWanted(m_exists, race.result());
       m_lastSource = config->source;
       m_lastSuccess = m_now();
       co_return config;

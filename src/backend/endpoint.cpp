@@ -45,6 +45,19 @@ QString endpointKey(const QUrl &address) {
 
 bool isSameOrigin(const QUrl &a, const QUrl &b) { return endpointKey(a) == endpointKey(b); }
 
+bool isAmong(const QList<QUrl> &endpoints, const QUrl &address) {
+  return std::any_of(endpoints.begin(), endpoints.end(),
+                     [&](const QUrl &endpoint) { return isSameOrigin(endpoint, address); });
+}
+
+QList<QUrl> distinctEndpoints(const QList<QUrl> &addresses) {
+  QList<QUrl> endpoints;
+  for (const QUrl &address : addresses)
+    if (isUsableEndpoint(address) && address.userInfo().isEmpty() && !isAmong(endpoints, address))
+      endpoints.append(address);
+  return endpoints;
+}
+
 QList<QUrl> orderWithPreferred(QList<QUrl> endpoints, const std::optional<QUrl> &preferred) {
   if (!preferred) return endpoints;
   const auto found = std::find_if(endpoints.begin(), endpoints.end(),

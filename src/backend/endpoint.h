@@ -17,6 +17,10 @@ QList<QUrl> parseHostLists(const Json &payload);
 // "https://host:443": what makes two addresses the same endpoint.
 QString endpointKey(const QUrl &address);
 bool isSameOrigin(const QUrl &a, const QUrl &b);
+bool isAmong(const QList<QUrl> &endpoints, const QUrl &address);
+
+// The http and https addresses without user information, each endpoint once.
+QList<QUrl> distinctEndpoints(const QList<QUrl> &addresses);
 
 // The same list, with the preferred one first if it is among them.
 QList<QUrl> orderWithPreferred(QList<QUrl> endpoints, const std::optional<QUrl> &preferred);

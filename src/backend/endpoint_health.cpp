@@ -20,19 +20,6 @@ static QString setKey(const QList<QUrl> &candidates) {
   return keys.join(u'|');
 }
 
-static bool isAmong(const QList<QUrl> &endpoints, const QUrl &address) {
-  return std::any_of(endpoints.begin(), endpoints.end(),
-                     [&](const QUrl &endpoint) { return isSameOrigin(endpoint, address); });
-}
-
-QList<QUrl> distinctEndpoints(const QList<QUrl> &addresses) {
-  QList<QUrl> endpoints;
-  for (const QUrl &address : addresses)
-    if (isUsableEndpoint(address) && address.userInfo().isEmpty() && !isAmong(endpoints, address))
-      endpoints.append(address);
-  return endpoints;
-}
-
 struct ApiEndpointRegistry::Place {
   enum Rank { dueForProbe, healthy, untried, recovering, resting };
 

@@ -62,6 +62,3 @@ class ApiEndpointRegistry {
   QList<CandidateSet> m_sets;  // the oldest first
   ProbeLease m_lastLease = 0;
 };
-
-// The http and https addresses without user information, each endpoint once.
-QList<QUrl> distinctEndpoints(const QList<QUrl> &addresses);

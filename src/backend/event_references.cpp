@@ -1,16 +1,15 @@
 #include "event_references.h"
 
-#include <QCryptographicHash>
 #include <chrono>
 
+#include "account_keys.h"
 #include "endpoint.h"
 
 QString endpointRef(const QUrl &endpoint) { return shortDigestRef(endpointKey(endpoint)); }
 
 QString shortDigestRef(const QString &text) {
-  const QByteArray plain = text.trimmed().toLower().toUtf8();
-  if (plain.isEmpty()) return {};
-  return QString::fromLatin1(QCryptographicHash::hash(plain, QCryptographicHash::Sha256).toHex().left(12));
+  const QString plain = text.trimmed().toLower();
+  return plain.isEmpty() ? QString() : sha256Hex(plain).left(12);
 }
 
 QString newAttemptId() {

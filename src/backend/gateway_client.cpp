@@ -48,11 +48,10 @@ QCoro::Task<Json> SecureGatewayClient::call(QUrl accountEndpoint, QString operat
 }
 
 QCoro::Task<> SecureGatewayClient::runSteps(GatewayOperation operation, Steps steps) {
-  const Wanted exists = m_exists;
   const auto course = std::make_shared<Course>(Course{operation, std::move(steps)});
   const QUrl first = operation.route.gateways.first();
   try {
-    course->deviceKey = co_await whileWanted(exists, m_device.loadDeviceSeed());
+    course->deviceKey = co_await whileWanted(m_exists, m_device.loadDeviceSeed());
     const ApiOperation ours{.url = first,
                             .retry = operation.retry,
                             .stillWanted = operation.stillWanted,

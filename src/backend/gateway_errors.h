@@ -2,7 +2,6 @@
 
 #include "event_log.h"
 #include "failures.h"
-#include "outcome.h"
 #include "waiting.h"
 
 // What the log and the user are told when the secure gateway refused or failed.
@@ -24,16 +23,15 @@ template <class Function, class T = typename std::invoke_result_t<Function>::val
 QCoro::Task<T> trackGatewayStage(QString stage, Function step,
                                  std::type_identity_t<std::function<qsizetype(const T &)>> sizeOf = {}) {
   recordGatewayStage("started", stage);
-  Outcome<T> outcome = co_await outcomeOf(step());
   try {
-    T result = std::move(outcome).get();
+    T result = co_await step();
     recordGatewayStage("completed", stage, sizeOf ? Json{{"content_bytes", sizeOf(result)}} : Json::object());
     co_return result;
   } catch (const SupersededRequest &) {
     recordGatewayStage("deferred", stage);
     throw;
   } catch (...) {
-    recordGatewayStage("failed", stage, {{"error_code", gatewayErrorCode(outcome.failure)}});
+    recordGatewayStage("failed", stage, {{"error_code", gatewayErrorCode(std::current_exception())}});
     throw;
   }
 }

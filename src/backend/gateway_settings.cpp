@@ -2,7 +2,6 @@
 
 #include "crypto.h"
 #include "endpoint.h"
-#include "endpoint_health.h"
 #include "failures.h"
 
 static std::string textOf(const Json &section, const char *key) {

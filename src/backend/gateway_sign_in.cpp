@@ -50,9 +50,8 @@ QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(
 
 QCoro::Task<> SecureGatewayClient::revokeDeviceCredential(QUrl accountEndpoint, QString accountToken) {
   m_signedInAsNow = m_signIns.begin();
-  const Wanted exists = m_exists;
   const int claim = m_device.claimDeviceRecord(accountToken);
-  const auto revoked = co_await whileWanted(exists, outcomeOf(call(accountEndpoint, "revoke_device", accountToken)));
+  const auto revoked = co_await whileWanted(m_exists, outcomeOf(call(accountEndpoint, "revoke_device", accountToken)));
   co_await m_device.discardDeviceRecord(accountToken, claim);
   const QString code = revoked.failure ? gatewayErrorCode(revoked.failure) : QString();
   const bool hadNothingToRevoke = code == "device_not_registered" || code == "secure_config_disabled";

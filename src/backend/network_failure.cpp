@@ -78,11 +78,9 @@ bool isPreSendCertificateFailure(const NetworkFailure &failure) {
          isCertificateReason(failure.tlsReason) && !failure.httpStatus;
 }
 
-bool isRetryableStatus(int httpStatus) { return httpStatus >= 502 && httpStatus <= 504; }
-
 bool isRetryableAtNextEndpoint(const NetworkFailure &failure) {
   if (isPreSendCertificateFailure(failure)) return true;
-  if (failure.httpStatus) return isRetryableStatus(*failure.httpStatus);
+  if (failure.httpStatus) return *failure.httpStatus >= 502 && *failure.httpStatus <= 504;
   switch (failure.kind) {
     case ApiNetworkFailure::dns:
     case ApiNetworkFailure::timeout:

@@ -29,7 +29,6 @@ Json toLogFields(const NetworkFailure &failure);
 bool isPreSendCertificateFailure(const NetworkFailure &failure);
 
 // Whether another host may know better. It also counts against the host.
-bool isRetryableStatus(int httpStatus);
 bool isRetryableAtNextEndpoint(const NetworkFailure &failure);
 
 // Whether the server can't have got the request.

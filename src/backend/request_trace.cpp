@@ -1,12 +1,9 @@
 #include "request_trace.h"
 
+#include <QDateTime>
+
 #include "event_log.h"
 #include "event_references.h"
-
-static qint64 unixMilliseconds() {
-  const auto now = std::chrono::system_clock::now().time_since_epoch();
-  return std::chrono::floor<std::chrono::milliseconds>(now).count();
-}
 
 RequestTrace::RequestTrace(const QString &stage, const QUrl &endpoint, const Json &details)
     : m_stage(stage), m_endpoint(endpoint), m_attemptId(newAttemptId()) {
@@ -14,7 +11,7 @@ RequestTrace::RequestTrace(const QString &stage, const QUrl &endpoint, const Jso
   m_fields = {{"stage", stage},
               {"attempt_id", m_attemptId},
               {"endpoint_ref", endpointRef(endpoint)},
-              {"started_at_unix_ms", unixMilliseconds()}};
+              {"started_at_unix_ms", QDateTime::currentMSecsSinceEpoch()}};
   m_fields.update(details);
 }
 
@@ -26,7 +23,7 @@ void RequestTrace::recordStart(const QString &event) const { EventLog::shared().
 
 void RequestTrace::recordEnd(const QString &event, const Json &outcome) const {
   Json fields = m_fields;
-  fields.update({{"finished_at_unix_ms", unixMilliseconds()}, {"elapsed_ms", elapsed().count()}});
+  fields.update({{"finished_at_unix_ms", QDateTime::currentMSecsSinceEpoch()}, {"elapsed_ms", elapsed().count()}});
   fields.update(outcome);
   EventLog::shared().record(event, fields);
 }

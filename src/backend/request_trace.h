@@ -10,7 +10,6 @@ class RequestTrace {
   // The details stand in each of its events.
   RequestTrace(const QString &stage, const QUrl &endpoint, const Json &details);
 
-  const QString &attemptId() const { return m_attemptId; }
   std::chrono::milliseconds elapsed() const { return std::chrono::milliseconds(m_timer.elapsed()); }
 
   // What is known of it now, for a record of its failure.

@@ -104,7 +104,6 @@ QCoro::Task<SecureProfile> SecureProfiles::redeemOrRegister(Fetch fetch) {
 
 // The record is stored also if nobody waits any more: the gateway admits few devices, and has counted this one.
 QCoro::Task<GatewayDeviceRecord> SecureProfiles::registerDevice(Fetch fetch) {
-  const Wanted exists = m_exists;
   if (!fetch.isSameAccount()) throw SubscriptionV2Exception("credential_superseded");
   const QString token = fetch.request.accountToken;
   const int claim = m_device.claimDeviceRecord(token);
@@ -112,7 +111,7 @@ QCoro::Task<GatewayDeviceRecord> SecureProfiles::registerDevice(Fetch fetch) {
   const auto registration = [&] {
     return m_gateway.run<GatewayDeviceRecord>({fetch.route, singleAttempt, {}, fetch.budget}, ask);
   };
-  const auto record = co_await whileWanted(exists, trackGatewayStage("device_registration", registration));
+  const auto record = co_await whileWanted(m_exists, trackGatewayStage("device_registration", registration));
   co_return co_await whileWanted(fetch.wanted, m_device.storeDeviceRecord(token, record, claim));
 }
 

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <openssl/evp.h>
-
-#include <memory>
-
 #include "config_envelope.h"
 #include "crypto.h"
 
@@ -12,20 +8,20 @@ class TestOperator {
  public:
   Deployment::Backend deployment(const QStringList &sources = {}) const {
     return {.configSources = sources,
-            .contentKey = base64(m_contentKey),
-            .verificationKey = base64(publicKey()),
+            .contentKey = base64UrlNoPad(m_contentKey),
+            .verificationKey = base64UrlNoPad(publicSigningKey(m_signingKey)),
             .authentication = "Tarsil"};
   }
 
   QByteArray seal(const QByteArray &payload, const QByteArray &associatedData = {}) const {
     Json envelope{{"format", "tarsil-config"}, {"version", 1}, {"alg", "A256GCM"}, {"sig", "Ed25519"}};
-    envelope["kid"] = remoteConfigKeyId(publicKey());
+    envelope["kid"] = remoteConfigKeyId(publicSigningKey(m_signingKey));
     const QByteArray data = associatedData.isEmpty() ? linesOf(envelope) : associatedData;
     const SealedBox box = sealBox(m_contentKey, payload, data);
-    envelope["nonce"] = base64(box.nonce);
-    envelope["ciphertext"] = base64(box.cipherText);
+    envelope["nonce"] = base64UrlNoPad(box.nonce);
+    envelope["ciphertext"] = base64UrlNoPad(box.cipherText);
     envelope["tag"] = box.tag.toBase64(QByteArray::Base64UrlEncoding);  // padded, which is allowed
-    envelope["signature"] = base64(sign(linesOf(envelope)));
+    envelope["signature"] = base64UrlNoPad(signText(m_signingKey, linesOf(envelope)));
     return dumpJson(envelope);
   }
 
@@ -37,10 +33,6 @@ class TestOperator {
   }
 
  private:
-  static QString base64(const QByteArray &bytes) {
-    return QString::fromLatin1(bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals));
-  }
-
   static QByteArray linesOf(const Json &values) {
     QByteArrayList lines;
     for (const Json &value : values)
@@ -48,24 +40,6 @@ class TestOperator {
     return lines.join('\n');
   }
 
-  QByteArray publicKey() const {
-    QByteArray key(32, Qt::Uninitialized);
-    size_t size = key.size();
-    EVP_PKEY_get_raw_public_key(m_key.get(), reinterpret_cast<uchar *>(key.data()), &size);
-    return key;
-  }
-
-  QByteArray sign(const QByteArray &text) const {
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
-    QByteArray signature(64, Qt::Uninitialized);
-    size_t size = signature.size();
-    EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, m_key.get());
-    EVP_DigestSign(context.get(), reinterpret_cast<uchar *>(signature.data()), &size,
-                   reinterpret_cast<const uchar *>(text.constData()), text.size());
-    return signature;
-  }
-
   QByteArray m_contentKey = randomBytes(32);
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> m_key{EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"),
-                                                            &EVP_PKEY_free};
+  QByteArray m_signingKey = randomBytes(32);
 };
