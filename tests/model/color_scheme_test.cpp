@@ -2,6 +2,7 @@
 
 #include <QFile>
 #include <QTest>
+#include <bit>
 
 #include "enum_text.h"
 
@@ -24,34 +25,9 @@ class ColorSchemeTest : public QObject {
     QFETCH(QStringList, roles);
     QFETCH(QStringList, row);
     const auto color = [](const QString &text) { return QRgb(0xff000000 | text.toUInt(nullptr, 16)); };
-    const ColorScheme s = colorSchemeOf(color(row[2]), enumFromText<SchemeVariant>(row[0]), row[1] == "dark");
-
-    const QRgb found[]{s.primary,
-                       s.onPrimary,
-                       s.primaryContainer,
-                       s.onPrimaryContainer,
-                       s.secondary,
-                       s.onSecondary,
-                       s.secondaryContainer,
-                       s.onSecondaryContainer,
-                       s.tertiary,
-                       s.onTertiary,
-                       s.tertiaryContainer,
-                       s.onTertiaryContainer,
-                       s.error,
-                       s.onError,
-                       s.errorContainer,
-                       s.onErrorContainer,
-                       s.surface,
-                       s.surfaceContainerLowest,
-                       s.surfaceContainerLow,
-                       s.surfaceContainer,
-                       s.surfaceContainerHigh,
-                       s.surfaceContainerHighest,
-                       s.onSurface,
-                       s.onSurfaceVariant,
-                       s.outline,
-                       s.outlineVariant};
+    using Colors = std::array<QRgb, sizeof(ColorScheme) / sizeof(QRgb)>;  // the roles in their order
+    const auto found =
+        std::bit_cast<Colors>(colorSchemeOf(color(row[2]), enumFromText<SchemeVariant>(row[0]), row[1] == "dark"));
     QCOMPARE(std::size(found), size_t(roles.size() - 3));
     QStringList wrong;
     for (size_t i = 0; i < std::size(found); ++i) {
