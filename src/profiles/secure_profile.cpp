@@ -11,8 +11,6 @@ struct SecureProfiles::Fetch {
   Wanted isSameAccount;
   Wanted wanted;
   TimeBudget budget = TimeBudget();
-
-  GatewayOperation operation(const RetryPolicy &retry) const { return {route, retry, wanted, budget}; }
 };
 
 static bool hasCode(const std::exception_ptr &failure, const QString &code) {
@@ -117,5 +115,5 @@ QCoro::Task<GatewayDeviceRecord> SecureProfiles::registerDevice(Fetch fetch) {
 
 QCoro::Task<QByteArray> SecureProfiles::redeem(Fetch fetch, QString deviceId) {
   const auto steps = [=](GatewayHost host) { return redeemAt(host, deviceId); };
-  return m_gateway.run<QByteArray>(fetch.operation(readOnly), steps);
+  return m_gateway.run<QByteArray>({fetch.route, readOnly, fetch.wanted, fetch.budget}, steps);
 }
