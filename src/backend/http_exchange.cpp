@@ -85,6 +85,7 @@ HttpExchange::HttpExchange(QNetworkReply *reply, const HttpRequest &request)
   for (QTimer *timer : {&m_phase, &m_whole}) timer->setSingleShot(true);
   m_phase.callOnTimeout(this, [this] { timeOut(m_sent ? m_limits.receive : m_limits.connect); });
   m_whole.callOnTimeout(this, [this] { timeOut(m_limits.whole); });
+  m_whole.setTimerType(Qt::PreciseTimer);  // others end early, and one more host would get the rest
   m_whole.start(m_limits.whole);
   if (!m_sent) m_phase.start(m_limits.connect);  // Qt doesn't tell when a request with an empty body is sent
 }
