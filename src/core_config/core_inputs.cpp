@@ -20,7 +20,7 @@ static void tellBypass(const NetworkProps &network, Mode mode) {
              {"dns_source", network.bypassDomainDns == systemResolver ? "system" : "custom"}});
 }
 
-static QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs) {
+QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs) {
   const auto shared = std::make_shared<CoreConfigInputs>(std::move(inputs));
   const auto generate = [shared] { return generateCoreConfig(std::move(*shared)); };
   const CoreConfigOutput output = co_await onWorker(generate);

@@ -35,3 +35,6 @@ class CoreInputs {
   QString m_defaultTestUrl;
   ReadProfile m_readProfileConfig;
 };
+
+// Makes the document on a worker.
+QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs);
