@@ -10,7 +10,7 @@
 #include "deployment.h"
 #include "failure_type.h"
 #include "failures.h"
-#include "proxy_rule.h"
+#include "http_client.h"
 #include "qml_state.h"
 #include "remote_pictures.h"
 #include "save_dialog.h"
@@ -62,6 +62,12 @@ void Program::open() {
   m_system.begin();
 }
 
+// The views' engine outlives the program if the start fails after all.
+QCoro::Task<QByteArray> Program::pictureFor(QPointer<Program> program, QUrl address, const QObject *owner) {
+  if (!program) co_return {};
+  co_return co_await fetchPicture(program->m_backend.connected, address, owner);
+}
+
 // Theme, language and what else all views share follow the settings.
 void Program::dressViews() {
   QmlState::of(m_engine).add("overlayTopOffsetProvider", state.overlayTopOffsetProvider);
@@ -81,8 +87,9 @@ void Program::dressViews() {
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
 
-  m_engine.addImageProvider(RemotePictures::name, new RemotePictures([program = QPointer(this)](const QUrl &address) {
-                              return program ? resolveProxy(address, program->state) : QNetworkProxy::NoProxy;
+  m_engine.addImageProvider(RemotePictures::name,
+                            new RemotePictures([program = QPointer(this)](const QUrl &address, const QObject *owner) {
+                              return pictureFor(program, address, owner);
                             }));
 }
 

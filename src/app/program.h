@@ -38,6 +38,7 @@ class Program : public QObject {
   bool eventFilter(QObject *watched, QEvent *event) override;
 
  private:
+  static QCoro::Task<QByteArray> pictureFor(QPointer<Program> program, QUrl address, const QObject *owner);
   void dressViews();
   void rememberWindow();
   void followForeground();

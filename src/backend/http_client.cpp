@@ -121,6 +121,12 @@ QCoro::Task<Json> readJsonBody(HttpResponse response) {
   co_return co_await onWorker(read);
 }
 
+QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QObject *owner) {
+  const HttpResponse answer = expectSuccess(
+      co_await client.send({.url = address, .limits = {.body = 8 << 20}, .followsRedirects = true, .owner = owner}));
+  co_return answer.body;
+}
+
 // Reading the system's authorities takes a third of the program's start, so it happens beside it.
 void trustAuthority(const QString &certificateFile) {
   authorities = SharedResult<>(onWorker([added = QSslCertificate::fromPath(certificateFile)] {

@@ -28,6 +28,7 @@ struct HttpLimits {
   std::chrono::milliseconds send = std::chrono::seconds(5);     // only told in events: a small body goes with the head
   std::chrono::milliseconds receive = std::chrono::seconds(8);  // without a single byte
   std::chrono::milliseconds whole = std::chrono::seconds(20);
+  qint64 body = 64 << 20;  // bytes
 };
 
 using HttpHeaders = QList<std::pair<QByteArray, QByteArray>>;
@@ -96,6 +97,9 @@ HttpResponse expectSuccess(HttpResponse response);
 
 // The body as JSON, whatever type it claims. Throws FormatError. Large ones are read outside the UI thread.
 QCoro::Task<Json> readJsonBody(HttpResponse response);
+
+// For a picture from somebody who may be careless or hostile. Throws HttpFailure if none comes.
+QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QObject *owner);
 
 // One more certificate authority for all connections from now on.
 void trustAuthority(const QString &certificateFile);

@@ -4,8 +4,6 @@
 
 #include "endpoint.h"
 
-constexpr qsizetype largestBody = 64 * 1024 * 1024;
-
 static ApiTlsFailure reasonOf(QSslError::SslError error) {
   switch (error) {
     case QSslError::UnableToGetIssuerCertificate:
@@ -101,7 +99,7 @@ void HttpExchange::receive() {
   waitForBytes();
   m_body += m_reply->readAll();
   const qint64 announced = m_reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
-  if (std::max(m_body.size(), announced) <= largestBody) return;
+  if (std::max<qint64>(m_body.size(), announced) <= m_limits.body) return;
   m_body.clear();
   m_answer.succeed(response());
   m_reply->abort();

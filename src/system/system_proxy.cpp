@@ -49,9 +49,20 @@ QCoro::Task<bool> areNamesValid(NetworkTools &tools, ActiveServices before) {
 }
 
 // The service that carries the traffic. The system names none while a tunnel does.
-QCoro::Task<QString> findPrimaryService(NetworkTools &tools, NetworkServices services) {
-  if (!services.active.primaryId.isEmpty()) co_return services.names.value(services.active.primaryId);
-  co_return co_await findDefaultRouteService(tools);
+struct PrimaryService {
+  QString name;
+  ServiceIdentity identity;
+  ActiveServices among;
+};
+
+QCoro::Task<std::optional<PrimaryService>> findPrimaryService(NetworkTools &tools) {
+  const auto services = co_await readNetworkServices(tools);
+  if (!services) co_return std::nullopt;
+  QString name = services->names.value(services->active.primaryId);
+  if (services->active.primaryId.isEmpty()) name = co_await findDefaultRouteService(tools);
+  const auto identity = services->identityOf(name);
+  if (!identity) co_return std::nullopt;
+  co_return PrimaryService{name, *identity, services->active};
 }
 
 }  // namespace
@@ -97,17 +108,15 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   Result result{.success = true, .operation = "start", .stage = "verified"};
   if (!isPort(port)) co_return failed(result, "invalid_arguments", "Proxy port must be between 1 and 65535");
 
-  const auto services = co_await readNetworkServices(tools);
-  if (!services) co_return failed(result, "service_discovery");
-  const QString service = co_await findPrimaryService(tools, *services);
-  const auto identity = services->identityOf(service);
-  if (!identity) co_return failed(result, "service_discovery");
+  const auto primary = co_await findPrimaryService(tools);
+  if (!primary) co_return failed(result, "service_discovery");
+  const auto &[service, identity, among] = *primary;
   result.connectionName = service;
-  const auto now = co_await readServiceSnapshot(tools, service, identity->serviceId);
+  const auto now = co_await readServiceSnapshot(tools, service, identity.serviceId);
   if (!now) co_return failed(result, "readback", "Cannot read original network service proxy settings");
 
   const ServiceProxySnapshot wanted = withLocalProxy(*now, port, bypassDomains);
-  ServiceProxyChange change = m_changes.find(*identity).value_or(ServiceProxyChange{.service = *identity});
+  ServiceProxyChange change = m_changes.find(identity).value_or(ServiceProxyChange{.service = identity});
   if (!change.ports.contains(port)) change.ports.append(port);
   change.before = withoutUs(change, *now);
   change.isBeingRestored = false;
@@ -116,7 +125,7 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   if (!change.bypassLists.contains(wanted.bypassDomains)) change.bypassLists.append(wanted.bypassDomains);
   if (!m_changes.note(change)) co_return failed(result, "snapshot");
 
-  result = co_await update(tools, services->active, {{service, identity->serviceId, *now, wanted}}, result);
+  result = co_await update(tools, among, {{service, identity.serviceId, *now, wanted}}, result);
   if (result.success) describe(result, wanted, port);
   if (result.stage == "write") result.stage = "apply_default";
   co_return result;
@@ -124,15 +133,13 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::inspectOnce(NetworkTools &tools, int port) {
   Result result{.success = true, .operation = "inspect", .stage = "verified"};
-  const auto services = co_await readNetworkServices(tools);
-  if (!services) co_return failed(result, "service_discovery");
-  const QString service = co_await findPrimaryService(tools, *services);
-  const auto identity = services->identityOf(service);
-  if (!identity) co_return failed(result, "service_discovery");
+  const auto primary = co_await findPrimaryService(tools);
+  if (!primary) co_return failed(result, "service_discovery");
+  const auto &[service, identity, among] = *primary;
   result.connectionName = service;
-  const auto now = co_await readServiceSnapshot(tools, service, identity->serviceId);
+  const auto now = co_await readServiceSnapshot(tools, service, identity.serviceId);
   if (!now) co_return failed(result, "readback", "Cannot read network service proxy settings");
-  if (co_await readActiveServices(tools) != services->active)
+  if (co_await readActiveServices(tools) != among)
     co_return failed(result, "service_discovery", "Active network service changed during proxy verification");
 
   describe(result, *now, port);

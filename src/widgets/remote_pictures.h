@@ -1,33 +1,25 @@
 #pragma once
 
-#include <QNetworkProxy>
+#include <QCoroTask>
 #include <QQuickAsyncImageProvider>
+#include <QUrl>
 #include <functional>
 
-// What a picture may cost.
-struct PictureLimits {
-  std::chrono::milliseconds time{20'000};
-  qint64 bytes = 8 << 20;
-  qint64 pixels = 40'000'000;
-};
-
-// Pictures from the net for RemotePicture. Whoever serves them may be careless or hostile: there are limits for time,
-// bytes and pixels, and formats that could name other files aren't read.
+// Pictures from the net for RemotePicture. Whoever serves them may be careless or hostile: there is a limit for their
+// pixels, and formats that could name other files aren't read.
 class RemotePictures : public QQuickAsyncImageProvider {
  public:
-  // The proxy for an address. It is asked in the thread of the views.
-  using ProxyRule = std::function<QNetworkProxy(const QUrl &address)>;
+  // Gives what lies behind an address, or fails. It is called in the thread of the views, and ends with the owner.
+  using Fetch = std::function<QCoro::Task<QByteArray>(QUrl address, const QObject *owner)>;
 
   // Under which the engine gets it.
   static constexpr auto name = "remote";
 
-  explicit RemotePictures(ProxyRule proxyRule, PictureLimits limits = {})
-      : m_proxyRule(std::move(proxyRule)), m_limits(limits) {}
+  explicit RemotePictures(Fetch fetch) : m_fetch(std::move(fetch)) {}
 
   // The id is the encoded address.
   QQuickImageResponse *requestImageResponse(const QString &id, const QSize &requestedSize) override;
 
  private:
-  const ProxyRule m_proxyRule;
-  const PictureLimits m_limits;
+  const Fetch m_fetch;
 };

@@ -5,7 +5,8 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
-#include "test_window.h"
+#include "../widgets/test_window.h"
+#include "http_client.h"
 
 QByteArray pictureOf(QSize size) {
   QImage picture(size, QImage::Format_Mono);
@@ -60,9 +61,12 @@ class RemotePicturesTest : public QObject {
     QFETCH(bool, isEndless);
     QFETCH(QSizeF, shown);
     PictureServer server(head, body, isEndless);
+    HttpClient client(&goDirect);
     TestWindow page;
     page.engine.addImageProvider(RemotePictures::name,
-                                 new RemotePictures([](const QUrl &) { return QNetworkProxy::NoProxy; }));
+                                 new RemotePictures([&client](const QUrl &address, const QObject *owner) {
+                                   return fetchPicture(client, address, owner);
+                                 }));
     page.engine.rootContext()->setContextProperty("place", server.address());
     page.show("RemotePicture { objectName: 'picture'; address: place; room: 200 }");
 
