@@ -42,6 +42,11 @@ class RunningProgram {
     state.runTimeProvider.set(running ? std::optional<qint64>(0) : std::nullopt);
     co_return;
   }
+  void beginConnected() {
+    setPort(0);
+    system.begin();
+    resultOf(connect(true));
+  }
   int port() const { return state.patchClashConfigProvider.read().mixedPort; }
   void setPort(int port) {
     state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mixedPort = port; });
@@ -107,9 +112,7 @@ class SystemControllersTest : public QObject {
     const ProgramHome home;
     {
       RunningProgram program(home, mac);
-      program.setPort(0);
-      program.system.begin();
-      resultOf(program.connect(true));
+      program.beginConnected();
       QTRY_VERIFY(isOurs(mac));
     }
     RunningProgram program(home, mac);
@@ -122,9 +125,7 @@ class SystemControllersTest : public QObject {
     const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.setPort(0);
-    program.system.begin();
-    resultOf(program.connect(true));
+    program.beginConnected();
     resultOf(program.system.proxyController.guard());
     QVERIFY(isOurs(mac));
 
@@ -143,9 +144,7 @@ class SystemControllersTest : public QObject {
     const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.setPort(0);
-    program.system.begin();
-    resultOf(program.connect(true));
+    program.beginConnected();
     QTRY_VERIFY(isOurs(mac));
     mac.change([](Json &state) { state["services"][0]["up"] = false; });
     QTRY_VERIFY(mac.read()["services"][1]["web"]["on"] == true);
@@ -158,9 +157,7 @@ class SystemControllersTest : public QObject {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.setPort(0);
-    program.system.begin();
-    resultOf(program.connect(true));
+    program.beginConnected();
     resultOf(program.system.proxyController.guard());  // waits for what runs before it
     QVERIFY(isOurs(mac));
     const auto set = [&](const char *entry, const Json &value) {
@@ -199,9 +196,7 @@ class SystemControllersTest : public QObject {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.setPort(0);
-    program.system.begin();
-    resultOf(program.connect(true));
+    program.beginConnected();
     resultOf(program.system.proxyController.guard());
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     resultOf(program.connect(false));
