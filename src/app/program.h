@@ -10,6 +10,7 @@
 #include "exit_sequence.h"
 #include "foreground_action_queue.h"
 #include "message_catalog.h"
+#include "profile_list.h"
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
 #include "storage.h"
@@ -42,8 +43,11 @@ class Program : public QObject {
   void dressViews();
   void rememberWindow();
   void followForeground();
+  CoreSurroundings coreSurroundings();
+  SystemSurroundings systemSurroundings();
   ExitSequence::Steps exitSteps();
   QCoro::Task<> prepareExit();
+  QCoro::Task<> endConnection();
   QCoro::Task<> hideWindow();
   QCoro::Task<> endProcess();
 
@@ -58,6 +62,7 @@ class Program : public QObject {
   Dialogs m_dialogs;
   ToastHost m_toasts;
   SettingsControllers m_settings{state, m_dialogs};
+  ProfileList m_profiles;
   CoreControllers m_core;
   ForegroundActionQueue m_foreground;
   DiagnosticExport m_diagnostics;

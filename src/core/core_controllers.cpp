@@ -2,8 +2,10 @@
 
 #include <QCoreApplication>
 
+#include "connection.h"
 #include "core_control.h"
 #include "core_events.h"
+#include "core_inputs.h"
 #include "failure_type.h"
 #include "memory_poller.h"
 
@@ -11,31 +13,43 @@ static QString besideProgram(const QString &name) { return QCoreApplication::app
 
 // Each is made of those before it.
 struct CoreControllers::Parts {
-  Parts(AppState &state, const WindowActivity &window, const AppPaths &paths, const CommandRunner &system,
+  Parts(AppState &state, const WindowActivity &window, AppDatabase &database, ProfileList &profiles,
+        const AppPaths &paths, const CommandRunner &system, const QString &defaultTestUrl,
         const CoreSurroundings &surroundings)
-      : server(newCoreSocketPath()),
+      : paths(paths),
+        server(newCoreSocketPath()),
         host(server, besideProgram("TarsilCore")),
         client(server),
         api(host, client, paths),
-        events(state, window, api, surroundings),
+        groups(state, api),
+        events(state, window, api, groups, surroundings),
         control(state, paths, api, {besideProgram("assets/data"), system}, surroundings),
+        inputs(state, paths, OverrideScripts(paths), defaultTestUrl, [this](qint64 id) { return api.getConfig(id); }),
+        connection({state, database, profiles, this->paths, api, control, groups, inputs, surroundings}),
         memory(state, api) {}
 
+  const AppPaths paths;
   IpcServer server;
   CoreProcessHost host;
   CoreRpcClient client;
   CoreApi api;
+  CoreGroups groups;
   CoreEvents events;
   CoreActionController control;
+  CoreInputs inputs;
+  SetupActionController connection;
   MemoryPoller memory;
 };
 
-CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, const AppPaths &paths,
-                                 const CommandRunner &system, const CoreSurroundings &surroundings)
-    : m_parts(std::make_unique<Parts>(state, window, paths, system, surroundings)),
+CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, AppDatabase &database,
+                                 ProfileList &profiles, const AppPaths &paths, const CommandRunner &system,
+                                 const QString &defaultTestUrl, const CoreSurroundings &surroundings)
+    : m_parts(std::make_unique<Parts>(state, window, database, profiles, paths, system, defaultTestUrl, surroundings)),
       host(m_parts->host),
       api(m_parts->api),
       control(m_parts->control),
+      groups(m_parts->groups),
+      connection(m_parts->connection),
       memory(m_parts->memory) {
   removeForgottenSockets();
   CoreEvents &events = m_parts->events;
@@ -48,7 +62,10 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
 
 CoreControllers::~CoreControllers() = default;
 
-void CoreControllers::begin() { detach(control.startAndInitialize()); }
+QCoro::Task<> CoreControllers::begin() {
+  co_await control.startAndInitialize();
+  co_await connection.applyStartupConfiguration();
+}
 
 QCoro::Task<> CoreControllers::close() { co_await api.close(); }
 

@@ -29,9 +29,9 @@ bool isLatencyTestNoise(const QString &payload) {
 
 }  // namespace
 
-CoreEvents::CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api,
+CoreEvents::CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, CoreGroups &groups,
                        const CoreSurroundings &surroundings)
-    : m_state(state), m_window(window), m_api(api), m_surroundings(surroundings) {
+    : m_state(state), m_window(window), m_api(api), m_groups(groups), m_surroundings(surroundings) {
   // A core that was started anew knows nothing of the setting.
   state.coreStatusProvider.listen(this, [this](auto, auto) { switchLog(); });
   state.appSettingProvider.listen(&AppSettingProps::openLogs, this, [this](auto, auto) { switchLog(); });
@@ -109,5 +109,6 @@ QCoro::Task<> CoreEvents::reloadProvider(QString name) {
 }
 
 void CoreEvents::updateGroupsSoon(const QString &reason) {
-  m_later.call(reason, m_surroundings.scheduleGroupsUpdate, 5s);
+  m_later.call(
+      reason, [this] { m_groups.scheduleGroupsUpdate(); }, 5s);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app_state.h"
-#include "core_api.h"
+#include "core_groups.h"
 #include "core_surroundings.h"
 #include "keyed_timers.h"
 #include "window_activity.h"
@@ -10,7 +10,8 @@
 class CoreEvents : public QObject {
   Q_OBJECT
  public:
-  CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, const CoreSurroundings &surroundings);
+  CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, CoreGroups &groups,
+             const CoreSurroundings &surroundings);
 
   // An event that makes no sense is logged and dropped.
   void take(const CoreEvent &event);
@@ -27,6 +28,7 @@ class CoreEvents : public QObject {
   AppState &m_state;
   const WindowActivity &m_window;
   const CoreApi &m_api;
+  CoreGroups &m_groups;
   const CoreSurroundings m_surroundings;
   Debouncer<> m_later;
   Existence m_exists;

@@ -13,8 +13,9 @@ class CoreEventsTest : public QObject {
  private slots:
   void init() {
     m_state = std::make_unique<AppState>(Config());
+    m_groups = std::make_unique<CoreGroups>(*m_state, m_core.api);
     m_events = std::make_unique<CoreEvents>(
-        *m_state, m_window, m_core.api,
+        *m_state, m_window, m_core.api, *m_groups,
         CoreSurroundings{.showToast = [this](const QString &text) { m_toasts.append(text); }});
     m_toasts.clear();
   }
@@ -90,6 +91,7 @@ class CoreEventsTest : public QObject {
   SandboxCore m_core;
   WindowActivity m_window;
   std::unique_ptr<AppState> m_state;
+  std::unique_ptr<CoreGroups> m_groups;
   std::unique_ptr<CoreEvents> m_events;
   QStringList m_toasts;
   QList<int> m_latencies;

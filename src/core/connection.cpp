@@ -1,0 +1,212 @@
+#include "connection.h"
+
+#include "app_log.h"
+#include "core_control.h"
+#include "core_process_host.h"
+#include "failure_type.h"
+#include "port_probe.h"
+
+// Why the core couldn't be started: something else was asked of it meanwhile, or a process whose end wasn't seen still
+// stands in the way.
+static bool hasCode(const std::exception_ptr &failure, const char *code) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const CoreStartException &start) {
+    return start.code() == code || (start.cause && hasCode(start.cause, code));
+  } catch (const DesktopCoreFailure &core) {
+    return core.code() == code;
+  } catch (...) {
+    return false;
+  }
+}
+
+SetupActionController::SetupActionController(ConnectionTools tools, Limits limits)
+    : m_tools(std::move(tools)), m_limits(limits), m_state(m_tools.state), m_clock(m_state, m_tools.api) {
+  followSettings();
+}
+
+QCoro::Task<> SetupActionController::toggleConnection() {
+  const bool start = !m_state.isStartProvider.read() && !m_state.connectionPendingProvider.read();
+  if (start) useSystemProxy();
+  return requestConnection(start);
+}
+
+QCoro::Task<> SetupActionController::autoConnect(Wanted proceed) {
+  if (!proceed() || m_state.isStartProvider.read() || m_state.connectionPendingProvider.read()) co_return;
+  useSystemProxy();
+  diagEvent("connection.auto.requested");
+  co_await submitConnectionRequest(true);
+}
+
+void SetupActionController::useSystemProxy() {
+  m_state.networkSettingProvider.update(
+      [this](NetworkProps &network) { network.systemProxy = m_state.patchClashConfigProvider.read().mixedPort != 0; });
+}
+
+QCoro::Task<> SetupActionController::requestConnection(bool running, bool rethrow) {
+  emit connectionRequested();
+  return submitConnectionRequest(running, rethrow);
+}
+
+QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool rethrow) {
+  m_events.begin();
+  if (running && !m_state.initProvider.read()) co_return;
+  const Wanted current = m_present = m_requests.begin();
+  m_isRunningRequested = running;
+  diagEvent("connection.requested", {{"running", running},
+                                     {"has_profile", m_state.currentProfileIdProvider.read().has_value()},
+                                     {"system_proxy_requested", m_state.networkSettingProvider.read().systemProxy},
+                                     {"tun_requested", m_state.tunActiveProvider.read()},
+                                     {"mode", m_state.patchClashConfigProvider.read().mode}});
+  m_later.cancel("applyProfile");
+  changeTogether([&] {
+    m_state.connectionPendingProvider.set(running);
+    m_clock.stop();
+  });
+  try {
+    co_await (running ? startConnection(current, rethrow) : stopConnection(current));
+  } catch (const SupersededRequest &) {
+  }
+}
+
+QCoro::Task<> SetupActionController::startConnection(Wanted current, bool rethrow) {
+  const auto connected = co_await whileWanted(current, outcomeOf(connectNow(current)));
+  if (!connected.failure) co_return;
+  if (rethrow && isPreparationPhase())
+    co_await requestConnection(false);
+  else
+    co_await handleConnectionFailure(current, connected.failure);
+  if (rethrow) connected.get();
+}
+
+QCoro::Task<> SetupActionController::connectNow(Wanted current) {
+  m_failedStage.clear();
+  co_await startCore(current);
+  for (int attempts = 0; attempts < 3;) {
+    PatchClashConfig settings = m_state.patchClashConfigProvider.read();
+    const int revision = m_listenerRevision;
+    const auto sameTun = [=, this] { return revision == m_listenerRevision; };
+    const auto sameSettings = [=, this] { return m_state.patchClashConfigProvider.read() == settings; };
+    const Wanted unchanged = [=] { return current() && sameTun() && sameSettings(); };
+
+    const auto attempt = co_await whileWanted(current, outcomeOf(tryToConnect(current, unchanged)));
+    if (attempt.failure && sameTun()) attempt.get();
+    if (attempt.value && *attempt.value != Attempt::settingsChanged) co_return;
+    // A few presses on the modes are no reason to give up.
+    settings.mode = m_state.patchClashConfigProvider.read().mode;
+    if (attempt.failure)
+      attempts = 0;
+    else if (!sameTun() || m_state.patchClashConfigProvider.read() != settings)
+      ++attempts;
+  }
+  throw std::runtime_error("Listener configuration changed during startup");
+}
+
+// A core that has ended meanwhile is started again. Who restarts it at this moment is waited for.
+QCoro::Task<> SetupActionController::startCore(Wanted current) {
+  for (bool mayStop = true;;) {
+    const auto started = co_await whileWanted(current, outcomeOf(m_tools.control.start(current)));
+    if (!started.failure) co_return;
+    if (hasCode(started.failure, "core_preparation_superseded")) continue;
+    if (!mayStop || !hasCode(started.failure, "process_exit_unconfirmed")) started.get();
+    mayStop = false;
+    co_await whileWanted(current, m_tools.control.stop());
+  }
+}
+
+QCoro::Task<SetupActionController::Attempt> SetupActionController::tryToConnect(Wanted current, Wanted unchanged) {
+  using Step = std::function<QCoro::Task<>()>;
+  const Wanted listening = [=, this] { return unchanged() && !m_state.suspendProvider.read(); };
+  const Step steps[] = {
+      [=, this] { return applyInTurn({.force = true, .silent = true}, current); },
+      [=, this] { return m_transitionQueue.run([=, this] { return switchListener(true, current); }); },
+      [=, this] { return waitForLocalListener(listening); },
+  };
+  for (const Step &step : steps) {
+    if (co_await suspendOnExcludedSsid(current)) co_return Attempt::suspended;
+    co_await whileWanted(current, step());
+    if (!unchanged()) co_return Attempt::settingsChanged;
+  }
+  if (co_await suspendOnExcludedSsid(current)) co_return Attempt::suspended;
+
+  changeTogether([this] {
+    m_state.connectionPendingProvider.set(false);
+    m_clock.start();
+  });
+  diagEvent("connection.ready", {{"port", m_state.patchClashConfigProvider.read().mixedPort}});
+  co_return Attempt::ready;
+}
+
+// On a Wi-Fi where the user wants no connection it waits for another one.
+QCoro::Task<bool> SetupActionController::suspendOnExcludedSsid(Wanted current) {
+  if (!m_state.suspendProvider.read()) co_return false;
+  co_await whileWanted(current, m_transitionQueue.run([=, this] { return suspendListener(current); }));
+  co_return true;
+}
+
+QCoro::Task<> SetupActionController::suspendListener(Wanted current) {
+  if (!current() || !m_state.suspendProvider.read()) co_return;
+  co_await whileWanted(current, m_tools.api.stopListener());
+  diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
+}
+
+QCoro::Task<> SetupActionController::handleConnectionFailure(Wanted current, std::exception_ptr failure) {
+  if (!current()) co_return;
+  const int port = m_state.patchClashConfigProvider.read().mixedPort;
+  Json fields{{"port", port}};
+  fields.update(coreFailureFields(failure));
+  diagEvent("connection.failed", fields);
+  m_state.networkSettingProvider.update([](NetworkProps &network) { network.systemProxy = false; });
+
+  QCoro::Task<> stopping = requestConnection(false);
+  const Wanted stillStopped = m_present;
+  const auto stopped = co_await outcomeOf(std::move(stopping));
+  if (stopped.failure) diagEvent("connection.failure_cleanup.failed", {{"error_type", failureType(stopped.failure)}});
+  if (stillStopped()) emit connectionFailed(failure, port);
+}
+
+QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
+  QElapsedTimer time;
+  time.start();
+  const auto tell = [&](const char *event, Json more = Json::object()) {
+    Json fields{{"reason", "connection_stop"}, {"strategy", "core_listener_stop"}};
+    fields.update(more);
+    diagEvent(event, fields);
+  };
+  tell("connection.cleanup.started", {{"separate_close_requested", false}});
+  const auto closed = co_await whileWanted(m_exists, outcomeOf(closeListener(current)));
+  if (closed.failure)
+    tell("connection.cleanup.failed", {{"elapsed_ms", time.elapsed()}, {"error_type", failureType(closed.failure)}});
+  closed.get();
+  if (!current()) co_return tell("connection.cleanup.superseded", {{"elapsed_ms", time.elapsed()}});
+
+  tell("connection.cleanup.completed", {{"elapsed_ms", time.elapsed()}});
+  if (isCoreConnected()) m_tools.api.resetTraffic();
+  m_clock.resetTraffic();
+  m_state.checkIpNumProvider.update([](int &number) { ++number; });
+}
+
+// A core that can't close its port is ended.
+QCoro::Task<> SetupActionController::closeListener(Wanted current) {
+  const auto closed = co_await whileWanted(
+      m_exists, outcomeOf(m_transitionQueue.run([=, this] { return switchListener(false, current); })));
+  if (closed.failure && current()) co_await m_tools.control.stop();
+}
+
+void SetupActionController::endWithoutCore() {
+  const bool isCoreGone = m_state.coreStatusProvider.read() == CoreStatus::disconnected;
+  if (isCoreGone && m_applies == 0 && m_state.isStartProvider.read()) detach(requestConnection(false));
+}
+
+bool SetupActionController::isCoreConnected() const {
+  return m_state.coreStatusProvider.read() == CoreStatus::connected;
+}
+
+bool SetupActionController::effectiveTunEnabled() const {
+  return m_state.tunActiveProvider.read() && isRunningRequested() &&
+         m_state.authorizedTunEnableProvider.read() == TunAuthorizationState::authorized;
+}
+
+bool SetupActionController::isPreparationPhase() const {
+  return QStringList{"profile_refresh", "setup_state", "profile_prepare"}.contains(m_failedStage);
+}

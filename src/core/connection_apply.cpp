@@ -1,0 +1,144 @@
+#include "app_log.h"
+#include "configuration_apply.h"
+#include "connection.h"
+#include "core_control.h"
+#include "core_groups.h"
+#include "failure_type.h"
+#include "replace_file.h"
+
+// How the core gets a new document, and what happens if it can't work with it.
+
+static bool isTimeOut(const std::exception_ptr &failure) { return coreFailureFields(failure)["timed_out"].get<bool>(); }
+
+QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
+  const Wanted wanted = [present = m_present, mine = options.stillWanted] { return present() && (!mine || mine()); };
+  return applyInTurn(std::move(options), wanted);
+}
+
+void SetupActionController::applySoon(bool force) {
+  m_later.call("applyProfile", [=, this] { detach(applyAndTell(force)); });
+}
+
+QCoro::Task<> SetupActionController::applyAndTell(bool force) {
+  if (!isCoreConnected()) co_return;  // it gets the document when it is needed
+  const int port = m_state.patchClashConfigProvider.read().mixedPort;
+  std::exception_ptr failure;
+  try {
+    co_await applyConfiguration({.force = force, .silent = true});
+  } catch (const std::exception &) {
+    failure = std::current_exception();
+  }
+  throwIfUnwanted(m_exists);
+  if (failure) emit connectionFailed(failure, port);
+}
+
+QCoro::Task<> SetupActionController::applyStartupConfiguration() {
+  if (m_isRunningRequested || !isCoreConnected()) co_return;
+  const auto applied = co_await whileWanted(m_present, outcomeOf(applyConfiguration({})));
+  if (!applied.failure) co_return;
+  Json fields{{"has_profile", m_state.currentProfileIdProvider.read().has_value()}, {"stage", m_failedStage}};
+  fields.update(coreFailureFields(applied.failure));
+  diagEvent("configuration.startup.degraded", fields);
+}
+
+QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options, Wanted wanted) {
+  ++m_applies;
+  const auto ended = qScopeGuard([this, exists = Wanted(m_exists)] {
+    if (!exists()) return;
+    --m_applies;
+    endWithoutCore();
+  });
+  const auto apply = [=, this] { return applyProfileToCore(options, wanted); };
+  const ApplyOutcome outcome = co_await whileWanted(wanted, configurationQueue.run(apply));
+  if (outcome == ApplyOutcome::handoffToCoreRestart) co_await applyAfterRestart(options, wanted);
+}
+
+QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options, Wanted wanted) {
+  const std::optional<Profile> before = m_state.currentProfileProvider.read();
+  ConfigurationApply apply(m_tools, options, wanted, isRunningRequested(), m_limits.stage);
+  m_failedStage.clear();
+  const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
+  if (!applied.failure) co_return *applied.value;
+
+  m_failedStage = apply.stage();
+  if (apply.hasTouchedCore() && wanted()) {
+    const QString reason = isTimeOut(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
+    co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(before, reason, wanted) : m_tools.control.stop());
+  } else if (apply.hasTouchedCore()) {
+    m_applied = {};  // what the core has isn't known
+  }
+  co_return applied.get();
+}
+
+// The core gets its rights for TUN only as a new process, which has no document yet.
+QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options, Wanted wanted) {
+  const Wanted present = m_present;
+  const std::optional<Profile> before = m_state.currentProfileProvider.read();
+  if (m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(true);
+
+  options.force = true;
+  const auto applied = co_await whileWanted(present, outcomeOf(restartAndApply(options, wanted)));
+  if (!applied.failure) co_return;
+  m_state.authorizedTunEnableProvider.set(TunAuthorizationState::none);
+  if (isCoreConnected()) co_await outcomeOf(recoverConfiguration(before, "authorization_reapply_failed", present));
+  applied.get();
+}
+
+QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options, Wanted wanted) {
+  co_await whileWanted(wanted, m_tools.control.restartCore());
+  const auto apply = [=, this] { return applyProfileToCore(options, wanted); };
+  const ApplyOutcome outcome = co_await whileWanted(wanted, configurationQueue.run(apply));
+  if (outcome == ApplyOutcome::handoffToCoreRestart)
+    throw std::runtime_error("configuration_authorization_handoff_repeated");
+  co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
+}
+
+// Brings the core back onto its file as it is now. A core that can't work with that either is ended.
+QCoro::Task<> SetupActionController::recoverConfiguration(std::optional<Profile> profile, QString reason,
+                                                          Wanted wanted) {
+  QElapsedTimer time;
+  time.start();
+  const AppliedConfiguration former = m_applied;
+  diagEvent("configuration.recovery.started", {{"reason", reason}, {"has_profile", profile.has_value()}});
+  const auto recovered = co_await whileWanted(wanted, outcomeOf(restartWithFile(profile, wanted)));
+  if (!recovered.failure) {
+    m_applied = former;
+    diagEvent("configuration.recovery.succeeded", {{"reason", reason}, {"elapsed_ms", time.elapsed()}});
+    co_return;
+  }
+  const auto stopped = co_await whileWanted(m_exists, outcomeOf(m_tools.control.stop()));
+  Json fields{{"reason", reason}, {"elapsed_ms", time.elapsed()}, {"core_stopped", !stopped.failure}};
+  fields.update(coreFailureFields(recovered.failure));
+  diagEvent("configuration.recovery.failed", fields);
+  recovered.get();
+}
+
+QCoro::Task<> SetupActionController::restartWithFile(std::optional<Profile> profile, Wanted wanted) {
+  co_await whileWanted(wanted, m_tools.control.restartCore());
+  const QString path = m_tools.paths.coreConfigFilePath();
+  if (!profile && !QFile::exists(path)) replaceFile(path, "");
+  co_await whileWanted(wanted, m_tools.groups.setUpCore(profile));
+  co_await whileWanted(wanted, m_tools.groups.updateGroups());
+  co_await whileWanted(wanted, m_tools.groups.refreshProxyProviders());
+  co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
+}
+
+QCoro::Task<> SetupActionController::restartAndRestore() {
+  ++m_restartsAsked;
+  return m_restart.run([this] { return restartUntilCurrent(); });
+}
+
+QCoro::Task<> SetupActionController::restartUntilCurrent() {
+  co_await whileWanted(m_exists, m_tools.control.restartCore());
+  for (int handled = 0; handled != m_restartsAsked;) {
+    handled = m_restartsAsked;
+    const bool runs = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
+    co_await whileWanted(m_exists, runs ? submitConnectionRequest(true, true) : applyConfiguration({.force = true}));
+  }
+}
+
+std::optional<QString> SetupActionController::appliedMatchExit() const {
+  const auto current = m_state.currentProfileIdProvider.read();
+  if (!current || current != m_applied.profileId) return {};
+  return m_applied.matchRuleExit;
+}

@@ -1,0 +1,78 @@
+#include "app_log.h"
+#include "connection.h"
+#include "failure_type.h"
+
+// What the connection does by itself when settings or state change.
+
+static auto bypassSettings(const NetworkProps &network) {
+  return std::tuple(network.bypassDomainRouting, network.bypassDomainDns, network.bypassDomain);
+}
+
+void SetupActionController::followSettings() {
+  const auto mode = [this] { return m_state.patchClashConfigProvider.read().mode; };
+  m_state.patchClashConfigProvider.listen(&PatchClashConfig::tun, this, [this](auto, auto) { ++m_listenerRevision; });
+  m_state.patchClashConfigProvider.listen(&PatchClashConfig::mode, this, [this](auto, auto) {
+    if (m_state.networkSettingProvider.read().bypassDomainRouting) applySoon(true);
+  });
+  m_state.networkSettingProvider.listen(&bypassSettings, this, [this, mode](const auto &previous, const auto &next) {
+    const bool isRouted = std::get<0>(previous) || std::get<0>(next);
+    if (isRouted && mode() == Mode::rule) applySoon(true);
+  });
+  m_state.updateParamsProvider.listen(this, [this](const auto &, const auto &) {
+    m_later.call("updateConfig", [this] { detach(followUpCoreParams()); });
+  });
+  m_state.suspendProvider.listen(this, [this](bool, bool) {
+    if (m_isRunningRequested.value_or(false)) detach(requestConnection(true));
+  });
+  m_state.currentProfileIdProvider.listen(this, [this](auto, auto) {
+    QMetaObject::invokeMethod(this, &SetupActionController::takeOverProfile, Qt::QueuedConnection);
+  });
+  m_state.coreStatusProvider.listen(this, [this](CoreStatus, CoreStatus status) {
+    if (status != CoreStatus::connected) m_applied = {};  // a new process has no document
+    endWithoutCore();
+  });
+}
+
+// The figures belong to the former profile.
+void SetupActionController::takeOverProfile() {
+  m_state.delayDataSourceProvider.set({});
+  m_state.requestsProvider.set(BoundedList<TrackerInfo>(500));
+  detach(applyAndTell(true));
+}
+
+QCoro::Task<> SetupActionController::followUpCoreParams() {
+  const Wanted current = m_present;
+  const auto update = [=, this] { return updateCore(current); };
+  const auto updated = co_await whileWanted(current, outcomeOf(m_followUps.run(update)));
+  if (!updated.failure) co_return;
+  if (isRunningRequested())
+    co_await handleConnectionFailure(current, updated.failure);
+  else
+    appLog("update of the core's settings failed: " + failureText(updated.failure), LogLevel::warning);
+}
+
+QCoro::Task<> SetupActionController::updateCore(Wanted current) {
+  const auto patch = [=, this] { return patchCore(current); };
+  const bool isDone = co_await whileWanted(current, configurationQueue.run(patch));
+  if (!isDone) co_await applyAfterRestart({.silent = true}, current);
+}
+
+// False if the core has to be restarted before it can carry TUN.
+QCoro::Task<bool> SetupActionController::patchCore(Wanted current) {
+  // Without a document it gets all settings with the next one.
+  if (!current() || !isCoreConnected() || !m_applied.digest) co_return true;
+  UpdateParams params = m_state.updateParamsProvider.read();
+  if (isRunningRequested()) {
+    const Wanted sameTun = [=, this, revision = m_listenerRevision] {
+      return current() && revision == m_listenerRevision;
+    };
+    const bool hasRights = co_await whileWanted(current, m_tools.surroundings.authorizeTun(params.tun.enable, sameTun));
+    if (!sameTun()) co_return true;  // the newer settings follow
+    if (!hasRights) co_return false;
+  }
+  params.tun.enable = effectiveTunEnabled();
+  const QString refusal = co_await whileWanted(current, m_tools.api.updateConfig(params));
+  m_state.checkIpNumProvider.update([](int &number) { ++number; });
+  if (!refusal.isEmpty()) throw std::runtime_error(refusal.toStdString());
+  co_return true;
+}

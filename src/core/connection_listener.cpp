@@ -1,0 +1,49 @@
+#include "app_log.h"
+#include "connection.h"
+#include "failure_type.h"
+#include "port_probe.h"
+
+// The core's listener: the local port through which the traffic goes.
+
+QCoro::Task<> SetupActionController::switchListener(bool running, Wanted current) {
+  const auto skip = [&](const char *reason) {
+    diagEvent("connection.core_transition.skipped", {{"running", running}, {"reason", reason}});
+  };
+  if (!current()) co_return skip("stale_request");
+  if (running && m_state.suspendProvider.read()) co_return skip("suspended");
+  if (!running && !isCoreConnected()) co_return;  // no port is open then
+
+  const auto switched =
+      co_await whileWanted(m_exists, outcomeOf(running ? m_tools.api.startListener() : m_tools.api.stopListener()));
+  if (switched.failure) {
+    diagEvent("connection.core_transition.failed", {{"running", running},
+                                                    {"error_type", failureType(switched.failure)},
+                                                    {"error", failureText(switched.failure)}});
+  } else {
+    diagEvent("connection.core_transition.completed", {{"running", running}, {"success", *switched.value}});
+  }
+  if (!switched.get()) throw std::runtime_error(running ? "Core listener did not start" : "Core listener did not stop");
+}
+
+QCoro::Task<> SetupActionController::waitForLocalListener(Wanted wanted) {
+  const int port = m_state.patchClashConfigProvider.read().mixedPort;
+  const bool isTunAlone = port == 0 && !m_state.networkSettingProvider.read().systemProxy && effectiveTunEnabled();
+  if (isTunAlone) co_return;
+  const LocalPortProbeResult probe = co_await probeLocalPortReadiness(port, wanted);
+  diagEvent("connection.listener.readiness", eventFields(probe));
+  if (probe.status != LocalPortProbeStatus::ready && wanted())
+    throw CoreMethodException("local_port_unavailable", "Local proxy endpoint is unavailable", eventFields(probe));
+}
+
+// After the core was restarted under a connection.
+QCoro::Task<> SetupActionController::restoreListener(Wanted wanted) {
+  const Wanted needed = [=, this] {
+    return wanted() && !m_state.suspendProvider.read() &&
+           (m_state.isStartProvider.read() || m_state.connectionPendingProvider.read());
+  };
+  if (!needed()) co_return;
+  const bool started = co_await whileWanted(m_exists, m_tools.api.startListener());
+  if (!started) throw std::runtime_error("listener_restore_failed");
+  if (needed()) co_await whileWanted(m_exists, waitForLocalListener(needed));
+  if (needed() && m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(false);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "app_state.h"
+#include "core_surroundings.h"
+
+class AppDatabase;
+class AppPaths;
+class CoreActionController;
+class CoreApi;
+class CoreGroups;
+class CoreInputs;
+class ProfileList;
+
+// What the connection works with.
+struct ConnectionTools {
+  AppState &state;
+  AppDatabase &database;
+  ProfileList &profiles;
+  const AppPaths &paths;
+  const CoreApi &api;
+  CoreActionController &control;
+  CoreGroups &groups;
+  const CoreInputs &inputs;
+  CoreSurroundings surroundings;
+};
+
+struct ApplyOptions {
+  bool force = false;                   // also when the core has this very document
+  bool silent = false;                  // without the mark that nodes are loading
+  std::optional<Profile> profile = {};  // instead of the current one
+  Wanted stillWanted = {};
+};
+
+enum class ApplyOutcome { completed, handoffToCoreRestart };
+
+// What the core runs on.
+struct AppliedConfiguration {
+  std::optional<QString> digest;
+  std::optional<qint64> profileId;
+  QString matchRuleExit;
+};
+
+// What the event log keeps of a failure at the core.
+Json coreFailureFields(const std::exception_ptr &failure);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QTimer>
+
+#include "app_state.h"
+#include "core_api.h"
+
+// While the connection runs: how long it has, and each second how much flows.
+class RunningClock : public QObject {
+  Q_OBJECT
+ public:
+  RunningClock(AppState &state, const CoreApi &api, Clock now = &std::chrono::system_clock::now);
+
+  void start();
+  void stop();
+
+  // Empties the figures of the connection that has ended.
+  void resetTraffic();
+
+ private:
+  void tick();
+  QCoro::Task<> updateTraffic();
+
+  AppState &m_state;
+  const CoreApi &m_api;
+  const Clock m_now;
+  std::optional<std::chrono::system_clock::time_point> m_runningSince;
+  QTimer m_timer;
+  StillWanted m_runs;
+  Wanted m_run;
+};
