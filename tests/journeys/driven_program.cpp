@@ -1,8 +1,11 @@
 #include "driven_program.h"
 
 #include <QDir>
+#include <QTcpServer>
 #include <QTest>
 
+#include "../foundation/result_of.h"
+#include "profiles_dao.h"
 #include "read_file.h"
 #include "replace_file.h"
 
@@ -132,6 +135,22 @@ Config DrivenProgram::storedConfig() const {
 void DrivenProgram::storeConfig(const Json &config) const {
   const Json preferences = {{"config", dumpJson(config)}};
   replaceFile(home() + "/preferences.json", dumpJson(preferences));
+}
+
+void DrivenProgram::giveProfile(Json config) {
+  QTcpServer freePort;
+  freePort.listen(QHostAddress::LocalHost);
+  m_port = freePort.serverPort();
+
+  const Profile profile{.id = 7, .label = "Sandbox", .autoUpdateDuration = std::chrono::hours(24)};
+  const AppPaths paths(home());
+  replaceFile(paths.profileConfigPath(profile.id), readFile(SANDBOX_PROFILE).value());
+  AppDatabase database(paths);
+  resultOf(ProfilesDao(database).upsertProfile(profile));
+
+  config["currentProfileId"] = profile.id;
+  config["patchClashConfig"]["mixed-port"] = m_port;
+  storeConfig(config);
 }
 
 void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }

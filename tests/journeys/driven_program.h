@@ -41,6 +41,10 @@ class DrivenProgram {
   QByteArray file(const QString &name) const;
   Config storedConfig() const;
   void storeConfig(const Json &config) const;
+  // A profile with the sandbox's nodes, as if it had been imported, and a port of its own to connect by. The rest of
+  // the configuration as in storeConfig.
+  void giveProfile(Json config = Json::object());
+  int port() const { return m_port; }
 
   // Puts a file where the program wants its folder.
   void blockHome() const;
@@ -64,6 +68,7 @@ class DrivenProgram {
   QString home() const;
 
   QTemporaryDir m_directory;
+  int m_port = 0;
   QLocalServer m_server;
   QLocalSocket *m_driver = nullptr;
   QProcess m_process;
