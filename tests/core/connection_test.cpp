@@ -1,120 +1,7 @@
-#include "connection.h"
-
 #include <signal.h>
 #include <sys/resource.h>
 
-#include <QNetworkProxy>
-#include <QNetworkReply>
-#include <QTcpServer>
-#include <QTcpSocket>
-
-#include "core_control.h"
-#include "core_groups.h"
-#include "core_inputs.h"
-#include "profile_list.h"
-#include "proxy_groups.h"
-#include "sandbox_core.h"
-
-using namespace std::chrono_literals;
-
-static const QByteArray profileText = R"(
-proxies: [{name: Tokyo, type: ss, server: a.test, port: 1}, {name: Oslo, type: ss, server: b.test, port: 1}]
-proxy-groups: [{name: Nodes, type: select, proxies: [Tokyo, Oslo]}]
-rules: ["MATCH,Nodes"]
-)";
-
-// A page on the net, and all that the program needs to lead there.
-class Connected {
- public:
-  explicit Connected(const QByteArray &profile = profileText) {
-    m_page.listen(QHostAddress::LocalHost);
-    QObject::connect(&m_page, &QTcpServer::newConnection, [this] {
-      QTcpSocket *visitor = m_page.nextPendingConnection();
-      QObject::connect(visitor, &QTcpSocket::readyRead, [visitor] {
-        visitor->readAll();
-        visitor->write("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello");
-      });
-    });
-    replaceFile(core.paths.profileConfigPath(7), profile);
-    state.initProvider.set(true);
-    state.profilesProvider.set({{.id = 7, .label = "Test"}});
-    state.currentProfileIdProvider.set(7);
-    state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mixedPort = freePort(); });
-    QObject::connect(&connection, &SetupActionController::connectionFailed, [this](const auto &failure, int) {
-      failures.append(QString::fromStdString(coreFailureFields(failure)["error"]));
-    });
-    QObject::connect(&core.host, &CoreProcessHost::sessionFailed,
-                     [this] { state.coreStatusProvider.set(CoreStatus::disconnected); });
-    resultOf(control.start());
-  }
-
-  static int freePort() {
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
-  }
-
-  // What a browser gets through the program.
-  QByteArray load(int port) {
-    QNetworkAccessManager browser;
-    browser.setProxy(QNetworkProxy(QNetworkProxy::HttpProxy, "127.0.0.1", port));
-    QNetworkReply *reply = browser.get(QNetworkRequest("http://127.0.0.1:" + QString::number(m_page.serverPort())));
-    if (!QTest::qWaitFor([reply] { return reply->isFinished(); }, 5000)) return "silence";
-    return reply->readAll();
-  }
-  QByteArray load() { return load(port()); }
-  int port() const { return state.patchClashConfigProvider.read().mixedPort; }
-
-  // The user allows it; the core has the right from its next start on.
-  QCoro::Task<bool> authorizeTun(bool requested) {
-    if (!requested || state.authorizedTunEnableProvider.read() == TunAuthorizationState::authorized) co_return true;
-    state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
-    replaceFile(
-        core.file("mac.json"),
-        dumpJson({{"privileged", Json::array({QDir::cleanPath(QDir().absoluteFilePath(core.host.executable()))})}}));
-    co_return false;
-  }
-
-  // As the user sees it.
-  QString shown() const {
-    if (state.connectionPendingProvider.read()) return "connecting";
-    return state.isStartProvider.read() ? "connected" : "off";
-  }
-  QByteArray document() const { return readFile(core.paths.coreConfigFilePath()).value_or("none"); }
-  QStringList nodes() {
-    resultOf(groups.updateGroups());
-    const Group *found = findGroupByName(state.groupsProvider.read(), "Nodes");
-    QStringList names;
-    for (const Proxy &node : found ? found->all : QList<Proxy>()) names.append(node.name);
-    return names;
-  }
-
- private:
-  QTcpServer m_page;
-
- public:
-  SandboxCore core;
-  const CoreApi api{core.host, core.client, core.paths, {.setup = 1s, .queued = 1s}};
-  AppState state{Config()};
-  AppDatabase database{core.paths};
-  ProfileList profiles{state, database};
-  CoreActionController control{state, core.paths, api, {core.file("shipped"), CommandRunner(core.file("tools"))}, {}};
-  CoreGroups groups{state, api};
-  CoreInputs inputs{state, core.paths, OverrideScripts(core.paths), "http://test/204",
-                    [this](qint64 id) { return api.getConfig(id); }};
-  SetupActionController connection{
-      {state,
-       database,
-       profiles,
-       core.paths,
-       api,
-       control,
-       groups,
-       inputs,
-       {.authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); }}},
-      {.stage = 3s, .settle = 1ms}};
-  QStringList failures;
-};
+#include "test_connection.h"
 
 class ConnectionTest : public QObject {
   Q_OBJECT
@@ -122,7 +9,7 @@ class ConnectionTest : public QObject {
   void initTestCase() { signal(SIGXFSZ, SIG_IGN); }
 
   void aPressLeadsThroughTheNodeAndAnotherOneEndsIt() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.toggleConnection());
     QCOMPARE(it.shown(), "connected");
     QCOMPARE(it.load(), QByteArray("hello"));
@@ -137,9 +24,9 @@ class ConnectionTest : public QObject {
   }
 
   void aRunningConnectionFollowsModeAndPort() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
-    const int former = it.port(), next = Connected::freePort();
+    const int former = it.port(), next = TestConnection::freePort();
     it.state.patchClashConfigProvider.update([&](PatchClashConfig &settings) {
       settings.mixedPort = next;
       settings.mode = Mode::direct;
@@ -163,7 +50,7 @@ class ConnectionTest : public QObject {
   }
   void aFailedConnectionIsNone() {
     QFETCH(QByteArray, switches);
-    Connected it;
+    TestConnection it;
     it.core.switchTo(switches);
     resultOf(it.connection.toggleConnection());
     QCOMPARE(it.shown(), "off");
@@ -184,7 +71,7 @@ class ConnectionTest : public QObject {
   }
   void theFormerDocumentComesBack() {
     QFETCH(QByteArray, switches);
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     const QByteArray before = it.document();
     replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
@@ -201,7 +88,7 @@ class ConnectionTest : public QObject {
   }
 
   void aFullDiskLeavesTheFileAndTheConnection() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     const QByteArray before = it.document();
     replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
@@ -219,7 +106,7 @@ class ConnectionTest : public QObject {
   }
 
   void whatDidNotChangeIsLeftAlone() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.applyConfiguration({}));
     const QDateTime written = QFileInfo(it.core.paths.coreConfigFilePath()).lastModified();
     resultOf(it.connection.applyConfiguration({}));
@@ -232,7 +119,7 @@ class ConnectionTest : public QObject {
   }
 
   void aHundredPressesEndInWhatTheLastOneWanted() {
-    Connected it;
+    TestConnection it;
     bool wanted = false;
     quint32 seed = 12345;
     for (int press = 0; press < 100; ++press) {
@@ -250,7 +137,7 @@ class ConnectionTest : public QObject {
   }
 
   void aCoreThatEndsEndsTheConnection() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     kill(it.core.host.session()->processId, SIGKILL);
     QTRY_COMPARE(it.shown(), "off");
@@ -259,7 +146,7 @@ class ConnectionTest : public QObject {
   }
 
   void aCoreThatHangsIsEndedByTheNextPress() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     it.core.switchTo(R"({"errors":{"stopListener":{"code":"x","message":"no"}}})");
     resultOf(it.connection.requestConnection(false));
@@ -271,7 +158,7 @@ class ConnectionTest : public QObject {
   }
 
   void noConnectionOnAWifiWhereTheUserWantsNone() {
-    Connected it;
+    TestConnection it;
     it.state.excludeSSIDsProvider.set({"Campus"});
     resultOf(it.connection.requestConnection(true));
     it.state.currentSSIDProvider.set("Campus");
@@ -282,7 +169,7 @@ class ConnectionTest : public QObject {
   }
 
   void aNetworkThatComesBackRepairsTheConnection() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     for (const bool available : {true, true, false}) resultOf(it.connection.handlePhysicalAvailability(available));
     QVERIFY(!it.core.calls().contains("resetConnections"));
@@ -298,7 +185,7 @@ class ConnectionTest : public QObject {
   }
   void tunRestartsTheCoreOnce() {
     QFETCH(bool, whileConnected);
-    Connected it;
+    TestConnection it;
     if (whileConnected) resultOf(it.connection.requestConnection(true));
     it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.tun.enable = true; });
     if (!whileConnected) resultOf(it.connection.requestConnection(true));
@@ -311,7 +198,7 @@ class ConnectionTest : public QObject {
   }
 
   void restartsAskedForTogetherAreOne() {
-    Connected it;
+    TestConnection it;
     resultOf(it.connection.requestConnection(true));
     const SharedResult<> first(it.connection.restartAndRestore()), second(it.connection.restartAndRestore());
     for (const auto &restart : {first, second}) resultOf(restart.join());
