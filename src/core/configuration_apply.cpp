@@ -56,7 +56,7 @@ QCoro::Task<ApplyOutcome> ConfigurationApply::passStages(AppliedConfiguration &a
   const SetupState setup = co_await inStage("setup_state", [this] { return readSetup(); });
   m_document = co_await inStage("profile_prepare", [this, &setup] { return makeDocument(setup); });
 
-  const bool isNew = m_options.force || m_document.digest != applied.digest;
+  const bool isNew = m_options.force || m_document.digest != applied.digest || setup.profileId != applied.profileId;
   if (isNew) {
     co_await replaceDocument();
     applied = {m_document.digest, setup.profileId, m_document.matchRuleExit};

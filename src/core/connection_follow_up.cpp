@@ -37,7 +37,7 @@ void SetupActionController::followSettings() {
 void SetupActionController::takeOverProfile() {
   m_state.delayDataSourceProvider.set({});
   m_state.requestsProvider.set(BoundedList<TrackerInfo>(500));
-  detach(applyAndTell(true));
+  detach(applyAndTell(false));  // whoever chose it may have given it to the core already
 }
 
 QCoro::Task<> SetupActionController::followUpCoreParams() {

@@ -1,22 +1,13 @@
 #pragma once
 
-#include <QObject>
+#include "ids.h"
+#include "profile_tools.h"
+#include "serial_task_queue.h"
+#include "shared_task.h"
 
-#include "records/profiles.h"
-#include "waiting.h"
-
+class ProfileChanges;
+struct FetchedSubscription;
 struct SecureProfile;
-
-// How far the program's start has come. Nothing is brought into the core before it is ready.
-enum class ApplicationReadiness { pending, ready, timedOut, failed, disposed };
-
-// What only the sign-in knows, which stands below.
-struct SignInFacts {
-  std::function<QCoro::Task<ApplicationReadiness>()> readiness = []() -> QCoro::Task<ApplicationReadiness> {
-    co_return ApplicationReadiness::ready;
-  };
-  std::function<bool()> isSigningOut = [] { return false; };
-};
 
 struct LoginSyncOptions {
   bool force = false;   // neither a sync that runs already will do nor a profile that has just been fetched
@@ -37,12 +28,14 @@ struct ProfileSyncOptions {
 class ProfilesActionController : public QObject {
   Q_OBJECT
  public:
+  explicit ProfilesActionController(ProfileTools tools);
+
   // Makes the subscription of the account that is signed in the current profile. None if there is nothing to make of
-  // it: without a plan, of which the user is told, and while the program's start isn't complete. Throws
-  // XboardAuthException, and SupersededRequest as soon as another session has begun or this one ends.
+  // it: without a plan, of which the user is told, in offline mode, and if the program's start isn't complete. Throws
+  // XboardAuthException, and SupersededRequest as soon as the session has ended.
   QCoro::Task<std::optional<Profile>> syncSubscriptionProfile(LoginSyncOptions options = {});
   // The start took too long for the present session's sync: ask for it again once it is complete.
-  bool isSyncDeferred() const;
+  bool isSyncDeferred() const { return m_deferredGeneration == m_state.sessionGenerationProvider.read(); }
   // Where the account's subscription may be listed. A sign-out removes the profiles with these addresses, and then the
   // preference "xboard.managed_profile_url".
   QStringList accountSources() const;
@@ -51,6 +44,8 @@ class ProfilesActionController : public QObject {
   QCoro::Task<Profile> syncUrlProfile(QString url, ProfileSyncOptions options = {});
   // The same for one that the gateway handed out.
   QCoro::Task<Profile> syncSecureSourceProfile(SecureProfile source, ProfileSyncOptions options = {});
+  // A new profile, which becomes the current one if there is none.
+  QCoro::Task<Profile> importProfileFromUrl(QString url);
 
   // Disconnects if the current profile belongs to another account.
   QCoro::Task<> guardCurrentProfileAccount(std::optional<QString> accountKey, Wanted stillWanted = {});
@@ -59,4 +54,76 @@ class ProfilesActionController : public QObject {
 
   // Fetches anew what is old enough.
   QCoro::Task<> refreshDueProfiles();
+  // For a profile whose file is missing.
+  QCoro::Task<Profile> downloadSubscription(Profile profile);
+
+ private:
+  using Session = std::shared_ptr<const SignedInSession>;
+  using Fetch = std::function<QCoro::Task<FetchedSubscription>(Profile found, Wanted wanted)>;
+
+  // One way of a subscription into the program.
+  struct Renewal {
+    Profile profile;  // as it is listed, or a new one
+    Fetch fetch;
+    Wanted wanted = {};
+    std::optional<QString> accountKey = {};
+    std::function<bool()> becomesCurrent = [] { return false; };
+    bool isListed = false;
+  };
+  QCoro::Task<Profile> renew(Renewal renewal);
+  QCoro::Task<Profile> passSteps(const Renewal &renewal, ProfileChanges &changes);
+  QCoro::Task<Profile> acceptDocument(const Renewal &renewal, FetchedSubscription fetched, ProfileChanges &changes);
+  QCoro::Task<Profile> writeProfile(const Renewal &renewal, const FetchedSubscription &fetched,
+                                    ProfileChanges &changes);
+
+  // Syncs and removals. What runs "in turn" has the queue and never waits for it.
+  QCoro::Task<Profile> sync(QString url, Fetch fetch, ProfileSyncOptions options);
+  QCoro::Task<Profile> syncInTurn(QString url, Fetch fetch, ProfileSyncOptions options);
+  QCoro::Task<Profile> syncKeptProfile(QString url, ProfileSyncOptions options);
+  QCoro::Task<Profile> findOrCreate(QString url, ProfileSyncOptions options);
+  QCoro::Task<> guardInTurn(std::optional<QString> accountKey, Wanted wanted);
+  QCoro::Task<> leaveCurrentProfile();
+  QCoro::Task<> removeInTurn(QString url, Wanted wanted);
+  QCoro::Task<> removeProfile(qint64 id);
+  Profile newProfile(const QString &url, const QString &label = {});
+  QDateTime now() const;
+
+  // After a sign-in
+  QCoro::Task<std::optional<Profile>> syncWithPlan(Session session, bool force, Wanted wanted);
+  QCoro::Task<std::optional<Profile>> syncAccount(Session session, bool force, Wanted wanted);
+  QCoro::Task<Profile> syncSource(Session session, bool force, ProfileSyncOptions options);
+  std::optional<Profile> freshProfile(const SignedInSession &session) const;
+  void tellSkipped(const QString &reason) const;
+
+  // Refreshes
+  struct BackOff {
+    int attempts = 0;
+    qint64 failed = 0;  // these in Unix seconds
+    qint64 retry = 0;
+  };
+  using BackOffKey = std::pair<qint64, QString>;  // id and address
+
+  QCoro::Task<> refreshAll();
+  QCoro::Task<> refreshInTurn(qint64 id, Wanted sameAccount);
+  QCoro::Task<FetchedSubscription> fetchAnew(Profile profile, Wanted wanted);
+  bool isAccountsOwn(const Profile &profile) const;
+  bool isRefreshDue(const Profile &profile) const;
+  bool isRefreshAllowed(qint64 id) const;
+  void recordRefreshFailure(const BackOffKey &key);
+
+  const ProfileTools m_tools;
+  AppState &m_state;
+  IdGenerator m_ids;
+  SerialTaskQueue m_queue;
+
+  SharedTask<std::optional<Profile>> m_sync;
+  std::optional<int> m_deferredGeneration;
+  QStringList m_syncedSources;  // since the program started
+
+  SharedTask<> m_refresh;
+  StillWanted m_refreshes;  // one gives way to a sync
+  StillWanted m_accounts;
+  Wanted m_sameAccount = m_accounts.begin();
+  QHash<BackOffKey, BackOff> m_backOff;
+  Existence m_exists;
 };

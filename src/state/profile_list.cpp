@@ -51,6 +51,21 @@ QCoro::Task<> ProfileList::putProfile(Profile profile) {
   written.get();
 }
 
+QCoro::Task<> ProfileList::removeProfile(qint64 id) {
+  const QList<Profile> former = m_state.profilesProvider.read();
+  const auto isIt = [id](const Profile &profile) { return profile.id == id; };
+  m_state.profilesProvider.update([&](QList<Profile> &profiles) { profiles.removeIf(isIt); });
+  const auto written = co_await whileWanted(m_exists, outcomeOf(ProfilesDao(m_database).deleteProfile(id)));
+  if (written.failure) {
+    const auto place = std::find_if(former.begin(), former.end(), isIt);
+    m_state.profilesProvider.update([&](QList<Profile> &profiles) {
+      if (place != former.end() && findById(profiles, id) == profiles.end())
+        profiles.insert(std::min<qsizetype>(place - former.begin(), profiles.size()), *place);
+    });
+  }
+  written.get();
+}
+
 void ProfileList::putBack(const Profile &written, const std::optional<Profile> &former) {
   m_state.profilesProvider.update([&](QList<Profile> &profiles) {
     const auto place = findById(profiles, written.id);

@@ -16,6 +16,8 @@ class ProfileList : public QObject {
   // Stores the profile in place of the one with its id, or as the first. Its label gets a number if another profile has
   // the same. Throws when it can't be written down; the list then shows the former one again.
   QCoro::Task<> putProfile(Profile profile);
+  // The same for one that goes. Its file stays.
+  QCoro::Task<> removeProfile(qint64 id);
 
  private:
   void putBack(const Profile &written, const std::optional<Profile> &former);

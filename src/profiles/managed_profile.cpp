@@ -1,0 +1,36 @@
+#include "managed_profile.h"
+
+#include "endpoint.h"
+#include "subscription_source.h"
+
+static const QString key = "xboard.managed_profile_url";
+
+QString ManagedProfileUrl::read() const { return m_preferences.read<QString>(key).value_or(QString()).trimmed(); }
+
+QCoro::Task<> ManagedProfileUrl::write(QString url, Wanted stillWanted) const {
+  throwIfUnwanted(stillWanted);
+  const QString former = read();
+  co_await m_preferences.write(key, url);
+  if (!stillWanted || stillWanted()) co_return;
+  co_await m_preferences.pendingWrites();  // a sign-out may just remove it
+  if (read() == url) co_await m_preferences.change({{key.toStdString(), former.isEmpty() ? Json() : Json(former)}});
+  throw SupersededRequest();
+}
+
+std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session) {
+  const std::optional<QUrl> address = session.subscription.subscribeUrl;
+  if (session.secure || !address) return {};
+  for (const QUrl &url : {*address, session.endpoint})
+    if (!isUsableEndpoint(url) || !url.userInfo().isEmpty()) throw FormatError("Invalid V1 subscription endpoint");
+  if (address->scheme() == "https" && session.endpoint.scheme() != "https")
+    throw FormatError("V1 subscription requires HTTPS");
+  return movedTo(session.endpoint, *address);
+}
+
+bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl) {
+  const std::optional<QUrl> own = session.subscription.subscribeUrl;
+  if (isVersion2SourceId(url) || session.secure || !own) return url == managedUrl;
+  const QUrl address(url);
+  const bool isSameElsewhere = address.path() == own->path() && address.query() == own->query();
+  return isSameElsewhere && (address == *own || url == managedUrl || isSameOrigin(address, session.endpoint));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "preferences.h"
+#include "records/account.h"
+
+// Remembers where the account's own profile came from last, over the end of the program too. Empty if nobody knows.
+class ManagedProfileUrl {
+ public:
+  explicit ManagedProfileUrl(Preferences &preferences) : m_preferences(preferences) {}
+
+  QString read() const;
+  // Throws SupersededRequest if it isn't wanted any more; the former one then stays.
+  QCoro::Task<> write(QString url, Wanted stillWanted) const;
+
+ private:
+  Preferences &m_preferences;
+};
+
+// Where a subscription without the gateway can be downloaded: its own address, on the host that serves the account.
+// None if the account has no such subscription. Throws FormatError for an address that mustn't be asked.
+std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session);
+
+// Whether the profile with this address is the account's own, which may be listed under another host.
+bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl);

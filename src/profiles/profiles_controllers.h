@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QTimer>
+#include <memory>
+
+#include "profile_tools.h"
+
+class BackendControllers;
+class CoreControllers;
+class Dialogs;
+class Preferences;
+class ProfilesActionController;
+class SubscriptionSnapshotState;
+class ToastHost;
+
+// The subscriptions of the account and of the user.
+class ProfilesControllers {
+  struct Parts;
+  const std::unique_ptr<Parts> m_parts;
+
+ public:
+  ProfilesControllers(AppState &state, AppController &app, AppDatabase &database, ProfileList &list,
+                      const AppPaths &paths, Preferences &preferences, ForegroundActionQueue &foreground,
+                      CoreControllers &core, BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
+                      SignInFacts signIn = {});
+  ~ProfilesControllers();
+
+  // Looks now and every 20 minutes whether a profile is old enough to be fetched anew.
+  void begin();
+
+  // Asks the user whether he wants the subscription at this address, and brings it in.
+  QCoro::Task<> confirmAppLinkImport(QString url);
+
+  ProfilesActionController &actions;
+  SubscriptionSnapshotState &snapshots;
+};
