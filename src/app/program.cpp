@@ -14,6 +14,7 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "http_client.h"
+#include "profiles_action_controller.h"
 #include "qml_state.h"
 #include "remote_pictures.h"
 #include "save_dialog.h"
@@ -41,7 +42,9 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                deployment.system.fallbackDns, m_activity, m_foreground, m_dialogs, m_toasts, systemSurroundings()),
       m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
-                [this] { return m_diagnostics.exportDiagnostics(); }) {
+                [this] { return m_diagnostics.exportDiagnostics(); }),
+      m_subscriptions(state, m_account, storage.database, m_profiles, storage.paths, storage.preferences, m_foreground,
+                      m_core, m_backend, m_dialogs, m_toasts) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
@@ -73,11 +76,18 @@ void Program::open() {
   m_profiles.begin();
   detach(m_core.begin());
   m_system.begin();
+  m_subscriptions.begin();
+}
+
+void Program::offerSubscription(const QString &url) {
+  m_window.appear();
+  detach(m_subscriptions.confirmAppLinkImport(url));
 }
 
 CoreSurroundings Program::coreSurroundings() {
   return {
       .showToast = [this](const QString &text) { m_toasts.show(text); },
+      .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); }};
 }

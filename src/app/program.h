@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app_controller.h"
 #include "app_state.h"
 #include "app_window.h"
 #include "backend_controllers.h"
@@ -11,6 +12,7 @@
 #include "foreground_action_queue.h"
 #include "message_catalog.h"
 #include "profile_list.h"
+#include "profiles_controllers.h"
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
 #include "storage.h"
@@ -30,6 +32,8 @@ class Program : public QObject {
   void open();
 
   QCoro::Task<> exitApp();
+  // For a link by which the user was offered one.
+  void offerSubscription(const QString &url);
   // The window's close button: the program goes on in the background, or ends, as the user has set it.
   QCoro::Task<> handleCloseRequest();
 
@@ -68,4 +72,6 @@ class Program : public QObject {
   DiagnosticExport m_diagnostics;
   SystemControllers m_system;
   BackendControllers m_backend;
+  AppController m_account{state};
+  ProfilesControllers m_subscriptions;
 };

@@ -55,6 +55,7 @@ QCoro::Task<> Startup::runStages() {
   diagEvent("startup.macos_identity_prepared",
             {{"status", "ready"}, {"legacy_imported", false}, {"requires_login", false}});
   m_program->open();
+  m_links.start([this](const QString &url) { m_program->offerSubscription(url); });
   diagEvent("startup.ready");
 }
 

@@ -2,6 +2,7 @@
 
 #include <QTimer>
 
+#include "app_links.h"
 #include "app_window.h"
 #include "message_catalog.h"
 #include "waiting.h"
@@ -41,6 +42,7 @@ class Startup : public QObject {
   void setStatus(const QString &stage);
   void endIfNothingHasBegun();
 
+  AppLinkListener m_links;
   MessageCatalog m_texts;  // in the computer's language, until the settings are read
   QString m_status;
   QQmlEngine m_engine;
