@@ -1,0 +1,81 @@
+#pragma once
+
+#include "../backend/test_server.h"
+#include "../core/test_connection.h"
+#include "app_controller.h"
+#include "backend_controllers.h"
+#include "deployment.h"
+#include "dialogs.h"
+#include "foreground_action_queue.h"
+#include "local_secret_store.h"
+#include "profiles_action_controller.h"
+#include "profiles_dao.h"
+#include "secure_profile.h"
+#include "toast_host.h"
+
+// A program that is connected by a profile of the user's own, and a subscription on the net.
+class TestProfiles : public TestConnection {
+ public:
+  explicit TestProfiles(const Deployment &outside = {}) : deployment(outside) {
+    resultOf(profiles.putProfile({.id = 7, .label = "Mine", .url = server.url("/mine").toString()}));
+    resultOf(connection.requestConnection(true));
+  }
+  ~TestProfiles() { resultOf(preferences.pendingWrites()); }
+
+  // All that has to agree.
+  Json everything() {
+    const QDir folder(core.paths.profilesDirectoryPath());
+    Json files;
+    for (const QString &name : folder.entryList(QDir::Files | QDir::Hidden))
+      files[name.toStdString()] = sha256Hex(readFile(folder.filePath(name)).value());
+    return {{"files", files},
+            {"list", state.profilesProvider.read()},
+            {"stored", resultOf(ProfilesDao(database).selectAllOrdered().read()).size()},
+            {"current", state.currentProfileIdProvider.read().value_or(0)},
+            {"document", document()},
+            {"nodes", nodes()},
+            {"shown", shown()}};
+  }
+  Profile listed(qint64 id) const { return state.profileProvider(id).read().value_or(Profile()); }
+
+  void signIn(const QString &email, const SignedInSession &session) {
+    app.publishSession(session, {.loginName = email});
+  }
+
+  TestServer server{answerWith(200, QByteArray(profileText).replace("Oslo", "Rome"))};
+  Deployment deployment;
+  Preferences preferences{core.paths};
+  LocalSecretStore secrets{core.paths};
+  ForegroundActionQueue foreground;
+  Dialogs dialogs;
+  ToastHost toasts;
+  BackendControllers backend{state,      preferences, secrets,
+                             foreground, deployment,  core.file("assets"),
+                             dialogs,    toasts,      []() -> QCoro::Task<bool> { co_return true; }};
+  SecureProfiles secure{backend.gateway, backend.device};
+  AppController app{state};
+  std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
+  ApplicationReadiness readiness = ApplicationReadiness::ready;
+  QStringList told;
+  ProfilesActionController actions{{.state = state,
+                                    .app = app,
+                                    .database = database,
+                                    .list = profiles,
+                                    .paths = core.paths,
+                                    .managedUrl = ManagedProfileUrl(preferences),
+                                    .foreground = foreground,
+                                    .core = api,
+                                    .control = control,
+                                    .connection = connection,
+                                    .http = backend.requests,
+                                    .secure = secure,
+                                    .showToast = [this](const QString &text) { told.append(text); },
+                                    .signIn = {.readiness = [this] { return readinessNow(); }},
+                                    .now = [this] { return now; }}};
+
+ private:
+  static QString sha256Hex(const QByteArray &bytes) {
+    return QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+  }
+  QCoro::Task<ApplicationReadiness> readinessNow() { co_return readiness; }
+};
