@@ -105,6 +105,8 @@ void DrivenProgram::resize(int width, int height) {
 
 void DrivenProgram::closeWindow() { ask({{"action", "close"}}); }
 
+void DrivenProgram::openLink(const QString &url) { ask({{"action", "open"}, {"url", url}}); }
+
 bool DrivenProgram::hasWindow() { return !ask({{"action", "focus"}}).is_boolean(); }
 
 void DrivenProgram::takePicture(const QString &name) {

@@ -33,6 +33,7 @@ class DrivenProgram {
   QString focus();
   void resize(int width, int height);
   void closeWindow();
+  void openLink(const QString &url);  // as another program does
   bool hasWindow();
   // Into build/screenshots.
   void takePicture(const QString &name);

@@ -240,20 +240,6 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.core.argumentsOf("clearEffect"), 7);
   }
 
-  void theWindowStaysAliveDuringALargeSubscription() {
-    TestProfiles it;
-    it.server.setAnswer(answerWith(200, largeProfile()));
-    qint64 longest = 0;
-    QElapsedTimer sinceLast;
-    sinceLast.start();
-    QTimer heart;
-    heart.callOnTimeout([&] { longest = std::max(longest, sinceLast.restart()); });
-    heart.start(5);
-    resultOf(it.actions.syncUrlProfile(it.server.url("/large").toString()));
-    qInfo("longest pause of the event loop: %lld ms", longest);
-    QCOMPARE(it.nodes().size(), 10000);
-  }
-
  private:
   enum Way { renewed, added, secure };
   inline static const QByteArray romeProfile = QByteArray(profileText).replace("Oslo", "Rome");
@@ -278,17 +264,6 @@ class ProfileSyncTest : public QObject {
       if (forbidden)
         execute(sql, "CREATE TRIGGER forbidden BEFORE INSERT ON profiles BEGIN SELECT RAISE(ABORT, 'no'); END");
     }));
-  }
-
-  static QByteArray largeProfile() {
-    QByteArray nodes, members;
-    for (int i = 0; i < 10000; ++i) {
-      const QByteArray name = "Node " + QByteArray::number(i);
-      nodes += "  - {name: " + name + ", type: ss, server: a.test, port: 1, note: " + QByteArray(1900, 'x') + "}\n";
-      members += name + ", ";
-    }
-    return "proxies:\n" + nodes + "proxy-groups: [{name: Nodes, type: select, proxies: [" + members.chopped(2) +
-           "]}]\nrules: [\"MATCH,Nodes\"]\n";
   }
 };
 QTEST_GUILESS_MAIN(ProfileSyncTest)

@@ -17,7 +17,8 @@
 class TestProfiles : public TestConnection {
  public:
   explicit TestProfiles(const Deployment &outside = {}) : deployment(outside) {
-    resultOf(profiles.putProfile({.id = 7, .label = "Mine", .url = server.url("/mine").toString()}));
+    resultOf(profiles.putProfile(
+        {.id = 7, .label = "Mine", .url = server.url("/mine").toString(), .autoUpdateDuration = 24h}));
     resultOf(connection.requestConnection(true));
   }
   ~TestProfiles() { resultOf(preferences.pendingWrites()); }

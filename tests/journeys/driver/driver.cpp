@@ -2,6 +2,7 @@
 // what it sees there; the program itself knows nothing of it.
 
 #include <QBuffer>
+#include <QFileOpenEvent>
 #include <QGenericPlugin>
 #include <QGuiApplication>
 #include <QLocalSocket>
@@ -29,9 +30,13 @@ class Driver : public QObject {
   }
 
   Json run(const Json &command) {
+    const std::string action = command["action"];
+    if (action == "open") {
+      QFileOpenEvent link(QUrl(jsonToText(command["url"])));
+      return QCoreApplication::sendEvent(qApp, &link);
+    }
     QQuickWindow *window = shownWindow();
     if (!window) return false;
-    const std::string action = command["action"];
     if (action == "resize") {
       window->resize(command["width"].get<int>(), command["height"].get<int>());
     } else if (action == "close") {

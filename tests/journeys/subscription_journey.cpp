@@ -1,0 +1,89 @@
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTest>
+#include <QUrl>
+
+#include "driven_program.h"
+
+// Another program offers a subscription by a link, and its nodes are there.
+class SubscriptionJourney : public QObject {
+  Q_OBJECT
+ private slots:
+  void aLinkBringsTheFirstProfile() {
+    const Subscription subscription(nodes(2));
+    DrivenProgram program;
+    program.start();
+    program.openLink(subscription.link());  // long before anybody can answer
+    program.item("dialog-confirm");
+    program.takePicture("subscription-link");
+    program.click("dialog-confirm");
+    QTRY_VERIFY_WITH_TIMEOUT(program.file("config.yaml").contains("Node 1"), 30000);
+    QTRY_VERIFY(program.storedConfig().currentProfileId);
+  }
+
+  void whatIsNoSubscriptionIsTold() {
+    const Subscription page("<html>Log in: here</html>");
+    DrivenProgram program;
+    program.start();
+    program.item("brand-name");
+    program.openLink(page.link());
+    program.click("dialog-confirm");
+    QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("dialog-cancel") && program.isShown("dialog-confirm"), 30000);
+    program.takePicture("subscription-refused");
+    QVERIFY(!program.storedConfig().currentProfileId);
+  }
+
+  void theWindowAnswersWhileTenThousandNodesComeIn() {
+    const Subscription subscription(nodes(10000, 1900));
+    DrivenProgram program;
+    program.start();
+    program.item("brand-name");
+    program.openLink(subscription.link());
+    program.click("dialog-confirm");
+    qint64 longest = 0;
+    QElapsedTimer answer;
+    const auto isIn = [&] {
+      answer.start();
+      program.isShown("brand-name");
+      longest = std::max(longest, answer.elapsed());
+      return program.file("config.yaml").contains("Node 9999");
+    };
+    QTRY_VERIFY_WITH_TIMEOUT(isIn(), 60000);
+    for (int i = 0; i < 50; ++i) isIn();
+    qInfo("the window needed up to %lld ms to answer", longest);
+    QVERIFY(longest < 1000);
+  }
+
+ private:
+  class Subscription : public QTcpServer {
+   public:
+    explicit Subscription(const QByteArray &document) {
+      listen(QHostAddress::LocalHost);
+      connect(this, &QTcpServer::newConnection, this, [=, this] {
+        QTcpSocket *client = nextPendingConnection();
+        connect(client, &QTcpSocket::readyRead, client, [=] {
+          client->readAll();
+          client->write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(document.size()) + "\r\n\r\n");
+          client->write(document);
+        });
+      });
+    }
+    QString link() const {
+      const QString url = QStringLiteral("http://127.0.0.1:%1/my/subscription?key=1&form=2").arg(serverPort());
+      return "tarsil://install-config?url=" + QUrl::toPercentEncoding(url);
+    }
+  };
+
+  static QByteArray nodes(int count, int padding = 0) {
+    QByteArray list, names;
+    for (int i = 0; i < count; ++i) {
+      const QByteArray name = "Node " + QByteArray::number(i);
+      list += "  - {name: " + name + ", type: ss, server: a.test, port: 1, note: x" + QByteArray(padding, 'x') + "}\n";
+      names += name + ", ";
+    }
+    return "proxies:\n" + list + "proxy-groups: [{name: Nodes, type: select, proxies: [" + names.chopped(2) +
+           "]}]\nrules: [\"MATCH,Nodes\"]\n";
+  }
+};
+QTEST_GUILESS_MAIN(SubscriptionJourney)
+#include "subscription_journey.moc"
