@@ -1,9 +1,7 @@
-#include "account_keys.h"
 #include "app_log.h"
 #include "event_references.h"
 #include "failure_type.h"
 #include "failures.h"
-#include "gateway_errors.h"
 #include "network_failure.h"
 #include "profiles_action_controller.h"
 #include "proxy_groups.h"
@@ -16,7 +14,7 @@ using namespace std::chrono_literals;
 // How the subscription of the account that is signed in becomes the current profile.
 
 constexpr auto syncTime = 120s;
-constexpr auto freshTime = 30;  // seconds in which a profile isn't fetched again
+constexpr qint64 freshTime = 30;  // seconds in which a profile isn't fetched again
 
 QCoro::Task<std::optional<Profile>> ProfilesActionController::syncSubscriptionProfile(LoginSyncOptions options) {
   const Session session = m_state.sessionProvider.read();

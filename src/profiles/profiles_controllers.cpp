@@ -71,7 +71,7 @@ void ProfilesControllers::begin() {
 
 QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   Parts &parts = *m_parts;
-  const QString question = qtTrId("doYouWantToPass") + u' ' + url + u' ' + qtTrId("createProfile");
+  const QString question = QStringList{qtTrId("doYouWantToPass"), url, qtTrId("createProfile")}.join(u'\n');
   const auto sure = co_await parts.dialogs.confirm(question, qtTrId("addProfile"));
   if (sure != true) co_return;
 

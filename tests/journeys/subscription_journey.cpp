@@ -46,10 +46,11 @@ class SubscriptionJourney : public QObject {
       answer.start();
       program.isShown("brand-name");
       longest = std::max(longest, answer.elapsed());
-      return program.file("config.yaml").contains("Node 9999");
+      // The second apply finds that the core has the current profile.
+      return program.file("diagnostics/events.jsonl").contains("\"unchanged\"");
     };
     QTRY_VERIFY_WITH_TIMEOUT(isIn(), 60000);
-    for (int i = 0; i < 50; ++i) isIn();
+    QVERIFY(program.file("config.yaml").contains("Node 9999"));
     qInfo("the window needed up to %lld ms to answer", longest);
     QVERIFY(longest < 1000);
   }

@@ -2,6 +2,7 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
+#include "profile_file.h"
 #include "rules_dao.h"
 #include "sql.h"
 #include "test_profiles.h"
@@ -104,6 +105,27 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.state.currentProfileIdProvider.read(), profile.id);
     QCOMPARE(it.nodes(), QStringList({"Tokyo", "Rome"}));
     QCOMPARE(it.everything()["files"].size(), way == renewed ? 1 : 2);
+  }
+
+  void theFormerFileComesBackOnAFullDisk() {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("7.yaml");
+    replaceFile(path, QByteArray(1000, 'a'));
+    {
+      const ReplacedFile file(path, QByteArray(1000, 'b'));
+      file.write();
+      const SizeLimit disk(100);
+      file.putBack();
+    }
+    QCOMPARE(readFile(path), QByteArray(1000, 'a'));
+    QCOMPARE(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("7.yaml"));
+  }
+
+  void aMissingFileIsFetchedForTheConnection() {
+    TestProfiles it;
+    QFile::remove(it.core.paths.profileConfigPath(7));
+    QVERIFY(resultOf(it.actions.downloadSubscription(it.listed(7))).lastUpdateDate);
+    QCOMPARE(readFile(it.core.paths.profileConfigPath(7)), romeProfile);
   }
 
   void whatOthersDidMeanwhileStays_data() {
