@@ -45,6 +45,7 @@ class ProfileSyncTest : public QObject {
         {"sign-out at validateConfig", R"({"delays":{"validateConfig":200}})"},
         {"sign-out at setupConfig", R"({"delays":{"setupConfig":200}})"},
         {"sign-out at getProxies", R"({"delays":{"getProxies":200}})"},
+        {"sign-out once it's listed", {}},
     };
     for (const auto &[fault, core] : faults)
       for (const int way : {renewed, added, secure}) {
@@ -75,9 +76,14 @@ class ProfileSyncTest : public QObject {
     it.core.switchTo(core.isEmpty() ? "{}" : core);
 
     bool wanted = true;
+    const QList<Profile> listed = it.state.profilesProvider.read();
+    const auto stillWanted = [&] {
+      if (fault.endsWith("listed") && it.state.profilesProvider.read() != listed) wanted = false;
+      return wanted;
+    };
     const qsizetype calls = it.core.calls().size();
     const auto sync = [&] {
-      const ProfileSyncOptions options{.stillWanted = [&] { return wanted; }, .accountKey = "somebody"};
+      const ProfileSyncOptions options{.stillWanted = stillWanted, .accountKey = "somebody"};
       if (way == secure)
         return it.actions.syncSecureSourceProfile({.content = romeProfile, .sourceId = "tarsil-v2://Key/1"}, options);
       return it.actions.syncUrlProfile(it.server.url(way == renewed ? "/mine" : "/new").toString(), options);
@@ -85,7 +91,9 @@ class ProfileSyncTest : public QObject {
     {
       const SizeLimit disk(fault == "full disk" ? 100 : 0);
       const SharedResult<Profile> running(sync());
-      if (fault.startsWith("sign-out")) {
+      if (fault.endsWith("listed")) {
+        QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(running.join()));
+      } else if (fault.startsWith("sign-out")) {
         const QString method = fault.section(' ', -1);
         QTRY_VERIFY(it.core.calls().mid(calls).contains(method));
         wanted = false;
@@ -98,6 +106,7 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(dumpJson(it.everything()), dumpJson(before));
     QCOMPARE(it.load(), QByteArray("hello"));
 
+    fault.clear();
     wanted = true;
     forbidWrites(it.database, false);
     it.server.setAnswer(usual);
