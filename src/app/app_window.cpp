@@ -47,6 +47,11 @@ void AppWindow::appear() {
 }
 
 bool AppWindow::eventFilter(QObject *watched, QEvent *event) {
+  const auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+  if (key && key->keyCombination() == QKeyCombination(Qt::CTRL, Qt::Key_W)) {
+    emit hideRequested();
+    return true;
+  }
   if (event->type() != QEvent::Close) return QObject::eventFilter(watched, event);
   event->ignore();
   emit closeRequested();

@@ -26,6 +26,7 @@ class AppWindow : public QObject {
 
  signals:
   void closeRequested();
+  void hideRequested();  // by the keys that close a window
 
  protected:
   bool eventFilter(QObject *watched, QEvent *event) override;

@@ -14,8 +14,12 @@ QCoro::Task<> ExitSequence::run() {
 
 QCoro::Task<> ExitSequence::execute() {
   logPhase("prepare");
-  const auto prepared = co_await outcomeOf(withTimeLimit(m_steps.prepare(), m_limits.prepare));
-  if (prepared.failure) logPhase("prepare_failed");
+  const auto prepared = co_await outcomeOf(withTimeLimit(m_steps.prepare(m_preparing.begin()), m_limits.prepare));
+  if (prepared.failure) {
+    m_preparing.begin();  // what still runs of it ends
+    logPhase("prepare_failed");
+    m_steps.callOff();
+  }
   prepared.get();
   logPhase("prepared");
 

@@ -11,7 +11,8 @@ class ExitSequence {
   using Step = std::function<QCoro::Task<>()>;
 
   struct Steps {
-    Step prepare;
+    std::function<QCoro::Task<>(Wanted wanted)> prepare;
+    std::function<void()> callOff;  // after a failure or too long a time: the program goes on, in full
     QList<std::pair<const char *, Step>> finalSteps;  // each with the name of its phase in the event log
     Step process;                                     // ends the process; returns in tests only
   };
@@ -36,5 +37,6 @@ class ExitSequence {
   Steps m_steps;
   Limits m_limits;
   SharedTask<> m_run;
+  StillWanted m_preparing;
   bool m_processEnding = false;
 };

@@ -10,7 +10,9 @@
 #include "dialogs.h"
 #include "exit_sequence.h"
 #include "foreground_action_queue.h"
+#include "mac_hot_keys.h"
 #include "message_catalog.h"
+#include "network_detection.h"
 #include "profile_list.h"
 #include "profiles_controllers.h"
 #include "render_pause_controller.h"
@@ -18,6 +20,7 @@
 #include "storage.h"
 #include "system_controllers.h"
 #include "toast_host.h"
+#include "tray_icon.h"
 
 // The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
 // order.
@@ -34,8 +37,8 @@ class Program : public QObject {
   QCoro::Task<> exitApp();
   // For a link by which the user was offered one.
   void offerSubscription(const QString &url);
-  // The window's close button: the program goes on in the background, or ends, as the user has set it.
-  QCoro::Task<> handleCloseRequest();
+  // The window's close button: the program goes on in the background, or ends if the user has set that.
+  QCoro::Task<> handleCloseRequest(bool allowExit = true);
 
   AppState state;
 
@@ -49,10 +52,13 @@ class Program : public QObject {
   void followForeground();
   CoreSurroundings coreSurroundings();
   SystemSurroundings systemSurroundings();
+  void runPostAttachTasks();
+  RemoteControl remoteControl();
   ExitSequence::Steps exitSteps();
-  QCoro::Task<> prepareExit();
+  QCoro::Task<> prepareExit(Wanted wanted);
   QCoro::Task<> endConnection();
-  QCoro::Task<> hideWindow();
+  void callOffExit();
+  QCoro::Task<> removeFromScreen();
   QCoro::Task<> endProcess();
 
   Storage &m_storage;
@@ -74,4 +80,8 @@ class Program : public QObject {
   BackendControllers m_backend;
   AppController m_account{state};
   ProfilesControllers m_subscriptions;
+  NetworkDetection m_networkDetection;
+  TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
+  TrayIcon m_tray{state, m_trayMenu};
+  HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
 };

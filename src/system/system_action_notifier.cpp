@@ -35,6 +35,11 @@ QCoro::Task<> SystemActionNotifier::setLaunchAtLogin(bool enabled) {
   throw AutoLaunchException(code);
 }
 
+QCoro::Task<> SystemActionNotifier::toggleLaunchAtLogin() {
+  co_await whileWanted(m_exists, refreshLaunchAtLogin());
+  co_await setLaunchAtLogin(!m_state.appSettingProvider.read().autoLaunch);
+}
+
 QCoro::Task<> SystemActionNotifier::refreshLaunchAtLogin() {
   const bool enabled = co_await whileWanted(m_exists, m_launchAtLogin.read());
   m_state.appSettingProvider.update([&](AppSettingProps &settings) { settings.autoLaunch = enabled; });

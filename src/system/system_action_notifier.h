@@ -15,6 +15,8 @@ class SystemActionNotifier {
 
   // Throws AutoLaunchException, and the setting is as it was before.
   QCoro::Task<> setLaunchAtLogin(bool enabled);
+  // To the opposite of what the system really has.
+  QCoro::Task<> toggleLaunchAtLogin();
   // Takes over what the system really has.
   QCoro::Task<> refreshLaunchAtLogin();
 

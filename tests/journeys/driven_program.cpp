@@ -103,6 +103,11 @@ void DrivenProgram::resize(int width, int height) {
   settle();
 }
 
+void DrivenProgram::chooseInTray(const QString &text) {
+  const auto choose = [&] { return ask({{"action", "tray"}, {"text", text}}) == true; };
+  if (!QTest::qWaitFor(choose, patience)) throw std::runtime_error("the tray menu has no entry " + text.toStdString());
+}
+
 void DrivenProgram::closeWindow() { ask({{"action", "close"}}); }
 
 void DrivenProgram::openLink(const QString &url) { ask({{"action", "open"}, {"url", url}}); }

@@ -16,6 +16,7 @@ class DrivenProgram {
 
   void start();
   bool isRunning() const { return m_process.state() != QProcess::NotRunning; }
+  qint64 processId() const { return m_process.processId(); }
   void kill();
   int waitForEnd();  // gives the exit code
 
@@ -32,6 +33,8 @@ class DrivenProgram {
   void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   QString focus();
   void resize(int width, int height);
+  // An entry of the menu behind the icon in the menu bar, by its text.
+  void chooseInTray(const QString &text);
   void closeWindow();
   void openLink(const QString &url);  // as another program does
   bool hasWindow();

@@ -1,13 +1,15 @@
 // A plugin that journeys load into the real program. It acts on what is on the screen as a person would, and answers
 // what it sees there; the program itself knows nothing of it.
 
+#include <QApplication>
 #include <QBuffer>
 #include <QFileOpenEvent>
 #include <QGenericPlugin>
-#include <QGuiApplication>
 #include <QLocalSocket>
+#include <QMenu>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QSystemTrayIcon>
 #include <QTest>
 
 #include "json.h"
@@ -35,6 +37,7 @@ class Driver : public QObject {
       QFileOpenEvent link(QUrl(jsonToText(command["url"])));
       return QCoreApplication::sendEvent(qApp, &link);
     }
+    if (action == "tray") return chooseInTray(jsonToText(command["text"]));
     QQuickWindow *window = shownWindow();
     if (!window) return false;
     if (action == "resize") {
@@ -60,6 +63,19 @@ class Driver : public QObject {
       return seen;
     }
     return true;
+  }
+
+  // Answers whether the menu has such an entry.
+  static bool chooseInTray(const QString &text) {
+    if (auto *icon = qApp->findChild<QSystemTrayIcon *>()) emit icon->activated(QSystemTrayIcon::Context);
+    const QPointer menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    if (!menu) return false;
+    const QList<QAction *> entries = menu->actions();
+    const auto entry =
+        std::find_if(entries.begin(), entries.end(), [&](QAction *entry) { return entry->text() == text; });
+    if (entry != entries.end()) (*entry)->trigger();
+    if (menu) menu->close();
+    return entry != entries.end();
   }
 
   static QQuickWindow *shownWindow() {

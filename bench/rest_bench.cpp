@@ -1,0 +1,39 @@
+// What the program costs while nobody looks: xvfb-run build/bench/rest_bench [SECONDS]. At rest it has to stay below
+// 0.2 % of a processor, connected below 2 %, the system's tools that it starts included.
+
+#include <unistd.h>
+
+#include <QCoreApplication>
+#include <QTest>
+#include <cstdio>
+
+#include "../tests/journeys/driven_program.h"
+
+static double processorSeconds(qint64 process) {
+  QFile stat(QStringLiteral("/proc/%1/stat").arg(process));
+  if (!stat.open(QFile::ReadOnly)) qFatal("the program ended");
+  const QList<QByteArray> fields = stat.readAll().split(')').constLast().split(' ');
+  double ticks = 0;
+  for (int field = 12; field <= 15; ++field) ticks += fields[field].toDouble();  // its own, and of ended children
+  return ticks / sysconf(_SC_CLK_TCK);
+}
+
+static void measure(const char *name, const DrivenProgram &program, int seconds) {
+  QTest::qWait(10000);  // what a start or a new connection brings with it is over by then
+  const double before = processorSeconds(program.processId());
+  QTest::qWait(seconds * 1000);
+  const double used = processorSeconds(program.processId()) - before;
+  std::printf("%-10s %5.2f %% of a processor\n", name, used / seconds * 100);
+}
+
+int main(int argc, char **argv) {
+  QCoreApplication application(argc, argv);
+  const int seconds = argc > 1 ? atoi(argv[1]) : 60;
+  DrivenProgram program;
+  program.giveProfile({{"appSettingProps", {{"silentLaunch", true}, {"showTrayTitle", true}}}});
+  program.start();
+  measure("at rest", program, seconds);
+  program.chooseInTray("Start");
+  measure("connected", program, seconds);
+  program.chooseInTray("Stop");
+}

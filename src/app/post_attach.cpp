@@ -1,0 +1,34 @@
+#include "app_log.h"
+#include "connection.h"
+#include "program.h"
+#include "toolkit_messages.h"
+
+// What begins once the first page stands, and what people use of the program without its window.
+
+void Program::runPostAttachTasks() {
+  followToolkitMessages();
+  state.initProvider.set(true);
+  if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
+  diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
+  m_tray.setShown(true);
+  m_profiles.begin();
+  detach(m_core.begin());
+  m_system.begin();
+  m_subscriptions.begin();
+}
+
+RemoteControl Program::remoteControl() {
+  return {.showWindow = [this] { m_window.appear(); },
+          .toggleWindow =
+              [this] {
+                const bool isVisible = m_window.window().isVisible();
+                appLog(QStringLiteral("window visible check: ") + (isVisible ? "true" : "false"));
+                isVisible ? m_window.hide() : m_window.appear();
+              },
+          .toggleConnection = [this] { detach(m_core.connection.toggleConnection()); },
+          .switchMode =
+              [this](Mode mode) {
+                state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mode = mode; });
+              },
+          .exit = [this] { detach(exitApp()); }};
+}

@@ -1,0 +1,73 @@
+#include <unistd.h>
+
+#include "app_log.h"
+#include "connection.h"
+#include "core_control.h"
+#include "failure_type.h"
+#include "program.h"
+#include "time_limit.h"
+
+using namespace std::chrono_literals;
+
+// How the program ends, and what it does instead when it only closes its window.
+
+QCoro::Task<> Program::handleCloseRequest(bool allowExit) {
+  if (allowExit && !state.appSettingProvider.read().minimizeOnExit) {
+    co_await exitApp();
+    co_return;
+  }
+  const auto saved = co_await outcomeOf(m_saver.persistCurrentConfig());
+  if (saved.failure) appLog("save before hiding failed: " + failureText(saved.failure), LogLevel::warning);
+  m_window.hide();
+}
+
+QCoro::Task<> Program::exitApp() {
+  const auto ended = co_await outcomeOf(m_exit.run());
+  if (ended.failure)
+    diagEvent("app.exit.failed",
+              {{"error_type", failureType(ended.failure)}, {"exit_requested", m_exit.isProcessEnding()}});
+}
+
+ExitSequence::Steps Program::exitSteps() {
+  return {.prepare = [this](Wanted wanted) { return prepareExit(wanted); },
+          .callOff = [this] { callOffExit(); },
+          .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
+                         {"cleanup", [this] { return removeFromScreen(); }},
+                         {"core", [this] { return m_core.close(); }}},
+          .process = [this] { return endProcess(); }};
+}
+
+// The computer gets its network settings back, whatever becomes of the connection meanwhile.
+QCoro::Task<> Program::prepareExit(Wanted wanted) {
+  const SharedResult<> disconnected(endConnection());
+  const auto restored = co_await outcomeOf(m_system.restoreNetwork("exit"));
+  co_await disconnected.join();
+  restored.get();
+  throwIfUnwanted(wanted);
+  co_await m_system.checkResidual("exit");
+}
+
+// A core that hangs doesn't hold it up.
+QCoro::Task<> Program::endConnection() {
+  const auto ended = co_await outcomeOf(withTimeLimit(m_core.connection.requestConnection(false), 10s));
+  if (ended.failure) co_await outcomeOf(withTimeLimit(m_core.control.stop(), 10s));
+}
+
+void Program::callOffExit() {
+  m_system.resume();
+  m_window.appear();
+  m_toasts.show(qtTrId("networkCleanupFailed"));
+}
+
+QCoro::Task<> Program::removeFromScreen() {
+  m_tray.setShown(false);
+  m_window.hide();
+  co_return;
+}
+
+QCoro::Task<> Program::endProcess() {
+  m_core.kill();
+  diagEvent("app.exit.process_exit");
+  co_await m_storage.finishWrites();
+  _exit(0);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+#include "records/settings.h"
+
+// What the tray menu and the hot keys ask of the program, which may have no window on the screen.
+struct RemoteControl {
+  std::function<void()> showWindow;
+  std::function<void()> toggleWindow;
+  std::function<void()> toggleConnection;
+  std::function<void(Mode mode)> switchMode;
+  std::function<void(const QString &group, const QString &proxy)> selectProxy = {};  // without it no menu shows nodes
+  std::function<void()> exit;
+};

@@ -1,0 +1,90 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// Whoever lives with the icon in the menu bar alone, and quits by it: his computer is then as it was before.
+class TrayJourney : public QObject {
+  Q_OBJECT
+
+  static constexpr const char *ownProxy = R"({"on": true, "server": "proxy.test", "port": 3128})";
+
+  static void begin(DrivenProgram &program, const Json &settings = Json::object()) {
+    program.changeMac({{"services", Json::array({{{"name", "Wi-Fi"},
+                                                  {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
+                                                  {"port", "Wi-Fi"},
+                                                  {"device", "en0"},
+                                                  {"enabled", true},
+                                                  {"up", true},
+                                                  {"web", parseJson(ownProxy)}}})}});
+    program.giveProfile({{"appSettingProps", settings}});
+    program.start();
+  }
+  static Json mac(const DrivenProgram &program) { return parseJson(program.outside("mac.json")); }
+  static Json proxy(const DrivenProgram &program) { return mac(program)["services"][0]["web"]; }
+  static bool isOurs(const DrivenProgram &program) { return proxy(program)["port"] == program.port(); }
+  static void connect(DrivenProgram &program) {
+    program.chooseInTray("Start");
+    QTRY_VERIFY_WITH_TIMEOUT(isOurs(program), 30000);
+  }
+  static qsizetype count(const DrivenProgram &program, const char *event) {
+    return program.file("diagnostics/events.jsonl").count(event);
+  }
+  static void quit(DrivenProgram &program) {
+    program.chooseInTray("Exit");
+    QCOMPARE(program.waitForEnd(), 0);
+    QVERIFY(proxy(program) == parseJson(ownProxy));
+  }
+
+ private slots:
+  void silentlyStartedConnectedAndEnded() {
+    DrivenProgram program;
+    begin(program, {{"silentLaunch", true}});
+    connect(program);
+    QVERIFY(!program.hasWindow());
+    program.chooseInTray("Show");
+    QTRY_VERIFY(program.hasWindow());
+
+    program.chooseInTray("Global");
+    quit(program);  // what was changed a moment ago is there at the next start
+    QCOMPARE(program.storedConfig().patchClashConfig.mode, Mode::global);
+  }
+
+  void whileItConnects() {
+    DrivenProgram program;
+    program.changeCore({{"delays", {{"startListener", 8000}}}});
+    begin(program);
+    program.chooseInTray("Start");
+    QTRY_VERIFY_WITH_TIMEOUT(program.outside("core-calls.jsonl").contains("startListener"), 30000);
+    quit(program);
+  }
+
+  void withACoreThatHangs() {
+    DrivenProgram program;
+    begin(program);
+    connect(program);
+    program.changeCore({{"silent", {"stopListener"}}, {"process", {{"ignoreTerm", true}}}});
+    quit(program);
+  }
+
+  void anExitThatIsCalledOffLeavesAProgramThatWorks() {
+    DrivenProgram program;
+    begin(program);
+    connect(program);
+    const auto setPrompt = [&](bool administrator, const char *prompt) {
+      Json changed = mac(program);
+      changed.update({{"administrator", administrator}, {"prompt", prompt}});
+      program.changeMac(changed);
+    };
+    setPrompt(false, "cancel");
+    program.chooseInTray("Exit");
+    QTRY_COMPARE_WITH_TIMEOUT(count(program, "app.exit.failed"), 1, 30000);
+    QVERIFY(program.text("toast-message").startsWith("Network cleanup did not complete."));
+    program.takePicture("exit-called-off");
+
+    setPrompt(true, "grant");
+    connect(program);
+    quit(program);
+  }
+};
+QTEST_GUILESS_MAIN(TrayJourney)
+#include "tray_journey.moc"
