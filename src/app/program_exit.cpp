@@ -47,10 +47,10 @@ QCoro::Task<> Program::prepareExit(Wanted wanted) {
   co_await m_system.checkResidual("exit");
 }
 
-// A core that hangs doesn't hold it up.
+// A core that hangs doesn't hold it up: if it doesn't end by itself, it is killed last of all.
 QCoro::Task<> Program::endConnection() {
   const auto ended = co_await outcomeOf(withTimeLimit(m_core.connection.requestConnection(false), 10s));
-  if (ended.failure) co_await outcomeOf(withTimeLimit(m_core.control.stop(), 10s));
+  if (ended.failure) co_await outcomeOf(withTimeLimit(m_core.control.stop(), 1s));
 }
 
 void Program::callOffExit() {

@@ -10,6 +10,13 @@
 constexpr int height = 18;  // of the icon, and of the two lines beside it
 constexpr int scale = 2;    // drawn for the finest screens
 
+// Other systems' trays have room for a square alone: there the speeds stand in the tool tip.
+#ifdef Q_OS_MACOS
+constexpr bool hasRoomForTitle = true;
+#else
+constexpr bool hasRoomForTitle = false;
+#endif
+
 static QString trayTrafficValue(double bytes) {
   int unit = 0;
   for (; bytes >= 1024 && unit < 4; ++unit) bytes /= 1024;
@@ -33,7 +40,11 @@ static QIcon trayPicture(const QString &title) {
   QPainter painter(&picture);
   painter.setRenderHint(QPainter::Antialiasing);
   painter.setFont(font);
-  painter.drawText(QRect(height, 0, textWidth, height), Qt::AlignRight | Qt::AlignVCenter, title);
+  QRect line(height, 0, textWidth, height / 2);
+  for (const QString &speed : title.split('\n')) {
+    painter.drawText(line, Qt::AlignRight | Qt::AlignVCenter | Qt::TextDontClip, speed);
+    line.translate(0, line.height());
+  }
   drawShield(painter, QSizeF(height, height), Qt::black, 2);
   painter.end();
 
@@ -43,7 +54,6 @@ static QIcon trayPicture(const QString &title) {
 }
 
 TrayIcon::TrayIcon(const AppState &state, const TrayMenu &menu) : m_state(state), m_items(menu) {
-  m_icon.setToolTip("Tarsil");
   connect(&m_icon, &QSystemTrayIcon::activated, this, [this](QSystemTrayIcon::ActivationReason reason) {
     if (reason == QSystemTrayIcon::Trigger) emit clicked();
     if (reason == QSystemTrayIcon::Context) openMenu();
@@ -60,7 +70,9 @@ void TrayIcon::setShown(bool shown) {
 
 void TrayIcon::draw(const TrayTitleState &state) {
   const QString title = state.showTrayTitle ? traySpeedText(state.traffic) : QString();
-  if (std::exchange(m_drawnTitle, title) != title) m_icon.setIcon(trayPicture(title));
+  if (std::exchange(m_drawnTitle, title) == title) return;
+  m_icon.setIcon(trayPicture(hasRoomForTitle ? title : QString()));
+  m_icon.setToolTip(hasRoomForTitle || title.isEmpty() ? "Tarsil" : "Tarsil\n" + title);
 }
 
 void TrayIcon::openMenu() {

@@ -29,7 +29,7 @@ class HotKeysTest : public QObject {
     ProgramStart start(home);
     AppState state(start.load());
     SystemActionNotifier system(state, start.store, {});
-    PressedKeys::Registered system_keys{.refused = 3};
+    PressedKeys::Registered registered{.refused = 3};
     QStringList asked;
     const HotKeys hotKeys(
         state, system,
@@ -40,8 +40,8 @@ class HotKeysTest : public QObject {
                asked.append(nameOf(mode));
                state.patchClashConfigProvider.update([=](PatchClashConfig &core) { core.mode = mode; });
              }},
-        std::make_unique<PressedKeys>(system_keys));
-    QVERIFY(system_keys.keys.empty());
+        std::make_unique<PressedKeys>(registered));
+    QVERIFY(registered.keys.empty());
 
     const OrderedSet shift{KeyboardModifier::shift};
     state.hotKeyActionsProvider.set({{HotAction::start, 1, shift},
@@ -50,13 +50,13 @@ class HotKeysTest : public QObject {
                                      {HotAction::proxy, {}, shift},
                                      {HotAction::view, 4, shift},
                                      {HotAction::mode, 5, shift}});
-    QCOMPARE(system_keys.keys.size(), 3);
-    for (const int key : {1, 4, 5, 5, 5}) system_keys.keys.at(key)();
+    QCOMPARE(registered.keys.size(), 3);
+    for (const int key : {1, 4, 5, 5, 5}) registered.keys.at(key)();
     QCOMPARE(asked, QStringList({"connection", "window", "global", "direct", "rule"}));
 
     state.hotKeyActionsProvider.set({{HotAction::tun, 5, shift}});
-    QCOMPARE(system_keys.keys.size(), 1);
-    system_keys.keys.at(5)();
+    QCOMPARE(registered.keys.size(), 1);
+    registered.keys.at(5)();
     QVERIFY(state.tunActiveProvider.read());
   }
 
@@ -68,7 +68,7 @@ class HotKeysTest : public QObject {
     };
     QCOMPARE(codes(0x70004, 3), "000b08");
     QCOMPARE(codes(0x7001D, 3), "061213");  // Z, 1, 2
-    QCOMPARE(codes(0x70026, 2), "191d" + QByteArray());
+    QCOMPARE(codes(0x70026, 2), "191d");
     QVERIFY(!macKeyCode(0x70028) && !macKeyCode(4));
     QCOMPARE(macModifiers({KeyboardModifier::meta, KeyboardModifier::alt, KeyboardModifier::fn}), 0x900u);
   }

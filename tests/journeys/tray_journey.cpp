@@ -49,6 +49,17 @@ class TrayJourney : public QObject {
     QCOMPARE(program.storedConfig().patchClashConfig.mode, Mode::global);
   }
 
+  void theKeysThatCloseTheWindowNeverEndTheProgram() {
+    DrivenProgram program;
+    program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
+    program.start();
+    QTRY_VERIFY(program.hasWindow());
+    program.key(Qt::Key_W, Qt::ControlModifier);
+    QTRY_VERIFY(!program.hasWindow());
+    program.chooseInTray("Show");
+    QTRY_VERIFY(program.hasWindow());
+  }
+
   void whileItConnects() {
     DrivenProgram program;
     program.changeCore({{"delays", {{"startListener", 8000}}}});
