@@ -42,6 +42,10 @@ void SystemProxyController::begin() {
 void SystemProxyController::follow(const ProxyState &state) {
   if (m_suspensions) return;
   m_proxy.allowAsking();
+  scheduleApply(state);
+}
+
+void SystemProxyController::scheduleApply(const ProxyState &state) {
   schedule([=, this](Wanted wanted) { return apply(state, wanted); }, "system_proxy.apply.failed");
 }
 
@@ -171,8 +175,9 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   if (!result.success) throw std::runtime_error("system proxy cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
+// Who has just refused his password isn't asked again at once.
 void SystemProxyController::resume() {
-  if (m_suspensions && --m_suspensions == 0) follow(m_state.proxyStateProvider.read());
+  if (m_suspensions && --m_suspensions == 0) scheduleApply(m_state.proxyStateProvider.read());
 }
 
 QCoro::Task<> SystemProxyController::checkResidual(QString reason) {

@@ -45,6 +45,7 @@ class SystemProxyController : public QObject {
   using Result = SystemProxyOperationResult;
 
   void follow(const ProxyState &state);
+  void scheduleApply(const ProxyState &state);
   void schedule(std::function<QCoro::Task<>(Wanted wanted)> work, const char *failureEvent);
   QCoro::Task<> run(std::function<QCoro::Task<>(Wanted wanted)> work, Wanted wanted, const char *failureEvent);
 

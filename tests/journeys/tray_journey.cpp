@@ -95,6 +95,7 @@ class TrayJourney : public QObject {
     setPrompt(true, "grant");
     connect(program);
     quit(program);
+    QCOMPARE(program.outside("mac-calls.jsonl").count("osascript"), 1);
   }
 };
 QTEST_GUILESS_MAIN(TrayJourney)
