@@ -67,7 +67,9 @@ class Driver : public QObject {
 
   // Answers whether the menu has such an entry.
   static bool chooseInTray(const QString &text) {
-    if (auto *icon = qApp->findChild<QSystemTrayIcon *>()) emit icon->activated(QSystemTrayIcon::Context);
+    auto *icon = qApp->findChild<QSystemTrayIcon *>();
+    if (!icon || !icon->isVisible()) return false;
+    emit icon->activated(QSystemTrayIcon::Context);
     const QPointer menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
     if (!menu) return false;
     const QList<QAction *> entries = menu->actions();
