@@ -5,70 +5,71 @@ import Tarsil.Backend
 import Tarsil.Settings
 import Tarsil.Widgets
 
-// The first page: whose program this is, and how it looks and speaks.
-AppScaffold {
+// The first page: the connection, and how the program looks and speaks.
+ScrollPage {
     id: root
 
     required property SettingsControllers settings
     required property ApiStatusController apiStatus
-    readonly property bool compact: width < 700
+    required property PowerSwitch power
 
-    titleBar: BrandBar {
-        x: panels.x
-        width: panels.width
+    RowLayout {
+        BrandMark { visible: root.narrow }
 
-        ApiStatusButton {
-            status: root.apiStatus
-        }
+        Item { Layout.fillWidth: true }
+
+        ApiStatusButton { status: root.apiStatus }
     }
 
-    ScrollArea {
-        id: scroll
+    PowerButton {
+        Layout.alignment: Qt.AlignHCenter
+        power: root.power
+    }
 
-        anchors.fill: parent
-        contentHeight: panels.height + panels.y + 36
+    AppText {
+        objectName: "connection-state"
+        Layout.alignment: Qt.AlignHCenter
+        text: root.power.connecting ? qsTrId("connecting")
+            : root.power.connected ? qsTrId("connected") : qsTrId("disconnected")
+        font: Theme.titleLarge
+    }
 
-        GridLayout {
-            id: panels
+    GridLayout {
+        Layout.fillWidth: true
+        columns: root.narrow ? 1 : 2
+        rowSpacing: Theme.panelGap
+        columnSpacing: Theme.panelGap
 
-            x: (scroll.width - width) / 2
-            y: 20
-            width: Math.min(scroll.width - (root.compact ? 28 : 56), 1040)
-            columns: root.compact ? 1 : 2
-            rowSpacing: root.compact ? 16 : Theme.panelGap
-            columnSpacing: Theme.panelGap
+        Panel {
+            Layout.preferredWidth: 1
+            Layout.alignment: Qt.AlignTop
 
-            Panel {
-                Layout.preferredWidth: 1
-                Layout.alignment: Qt.AlignTop
-
-                AdvancedSettingsCardHeader {
-                    icon.name: "palette"
-                    accent: Theme.violet
-                    text: qsTrId("theme")
-                    description: qsTrId("themeDesc")
-                }
-
-                ThemeQuickPanel {
-                    Layout.fillWidth: true
-                    appearance: root.settings.appearance
-                }
+            AdvancedSettingsCardHeader {
+                icon.name: "palette"
+                accent: Theme.violet
+                text: qsTrId("theme")
+                description: qsTrId("themeDesc")
             }
 
-            Panel {
-                Layout.preferredWidth: 1
-                Layout.alignment: Qt.AlignTop
+            ThemeQuickPanel {
+                Layout.fillWidth: true
+                appearance: root.settings.appearance
+            }
+        }
 
-                AdvancedSettingsCardHeader {
-                    icon.name: "language"
-                    accent: Theme.azure
-                    text: qsTrId("language")
-                }
+        Panel {
+            Layout.preferredWidth: 1
+            Layout.alignment: Qt.AlignTop
 
-                LocaleQuickPanel {
-                    Layout.fillWidth: true
-                    appearance: root.settings.appearance
-                }
+            AdvancedSettingsCardHeader {
+                icon.name: "language"
+                accent: Theme.azure
+                text: qsTrId("language")
+            }
+
+            LocaleQuickPanel {
+                Layout.fillWidth: true
+                appearance: root.settings.appearance
             }
         }
     }

@@ -9,6 +9,12 @@ T.ApplicationWindow {
 
     header: Loader {
         active: window.titleHidden
-        source: "TitleStrip.qml"
+        source: "CompactTitleBar.qml"
+    }
+
+    // Wide views reach to the upper edge. Where they take no click there, the window is moved.
+    WindowHandle {
+        width: parent.width
+        visible: window.titleHidden
     }
 }

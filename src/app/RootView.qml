@@ -1,6 +1,5 @@
 import QtQuick
-import Tarsil.Backend
-import Tarsil.Settings
+import Tarsil.App
 import Tarsil.State
 import Tarsil.Widgets
 
@@ -8,19 +7,17 @@ import Tarsil.Widgets
 Rectangle {
     id: root
 
-    required property SettingsControllers settings
-    required property BackendControllers backend
+    required property Navigation navigation
     required property Dialogs dialogs
     required property ToastHost toasts
 
     anchors.fill: parent
     color: Theme.page
 
-    HomePage {
+    Shell {
         anchors.fill: parent
         focus: true
-        settings: root.settings
-        apiStatus: root.backend.status
+        navigation: root.navigation
     }
 
     DialogHost { dialogs: root.dialogs }

@@ -65,8 +65,7 @@ Program::~Program() {
 
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
-  m_window.showView("RootView", {{"settings", QVariant::fromValue(&m_settings)},
-                                 {"backend", QVariant::fromValue(&m_backend)},
+  m_window.showView("RootView", {{"navigation", QVariant::fromValue(&m_navigation)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   runPostAttachTasks();

@@ -12,7 +12,9 @@
 #include "foreground_action_queue.h"
 #include "mac_hot_keys.h"
 #include "message_catalog.h"
+#include "navigation.h"
 #include "network_detection.h"
+#include "power_switch.h"
 #include "profile_list.h"
 #include "profiles_controllers.h"
 #include "render_pause_controller.h"
@@ -47,6 +49,7 @@ class Program : public QObject {
 
  private:
   static QCoro::Task<QByteArray> pictureFor(QPointer<Program> program, QUrl address, const QObject *owner);
+  QList<Page> pages();
   void dressViews();
   void rememberWindow();
   void followForeground();
@@ -84,4 +87,6 @@ class Program : public QObject {
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
+  PowerSwitch m_power{state, m_core.connection};
+  Navigation m_navigation{state, m_toasts, pages()};
 };

@@ -37,6 +37,7 @@ OverlayPanel {
             objectName: modelData.name ?? ""
             enabled: modelData.enabled ?? true
             text: modelData.text
+            description: modelData.description ?? ""
             icon.name: modelData.icon ?? ""
             selected: root.value !== undefined && modelData.value === root.value
             focusPolicy: Qt.ClickFocus

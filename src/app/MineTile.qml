@@ -1,0 +1,42 @@
+import QtQuick
+import Tarsil.Widgets
+
+// A page in the "My" sheet.
+Pressable {
+    id: control
+
+    property bool selected: false
+
+    implicitHeight: width / 1.05
+    padding: 6
+
+    contentItem: Item {
+        Column {
+            anchors.centerIn: parent
+            width: parent.width
+            spacing: 8
+
+            AppIcon {
+                anchors.horizontalCenter: parent.horizontalCenter
+                name: control.icon.name
+                size: 28
+                color: control.selected ? Theme.primary : Theme.onSurfaceVariant
+            }
+
+            AppText {
+                width: parent.width
+                text: control.text
+                font: Theme.steadyFont(13, control.selected ? 700 : 500)
+                horizontalAlignment: Text.AlignHCenter
+                maximumLineCount: 2
+            }
+        }
+    }
+
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
+        ringInside: true
+        color: control.selected ? Theme.secondaryContainer : Theme.surfaceContainerHigh
+    }
+}

@@ -1,0 +1,154 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.App
+import Tarsil.Widgets
+
+// The frame around all pages: a side bar on a wide window, a menu at the lower edge of a narrow one.
+FocusScope {
+    id: root
+
+    required property Navigation navigation
+    // Who is signed in, above the pages of a wide window; a state of the whole program, above any page; and what concerns
+    // the whole account, at the foot of the side bar.
+    property alias header: header.sourceComponent
+    property alias banner: banner.sourceComponent
+    property alias foot: sideBar.foot
+
+    readonly property bool compact: Window.width <= Theme.compactWidth
+    readonly property int corner: compact ? 0 : 34
+
+    // Leaves what the shown page has opened, if anything.
+    function goBack(): bool {
+        return strip.goBack()
+    }
+
+    function goBackOrAway() {
+        if (!goBack()) Window.window.close()
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.panel
+    }
+
+    ShowHideTransition {
+        id: side
+
+        width: sideBar.implicitWidth
+        height: parent.height
+        shown: !root.compact
+
+        SideBar {
+            id: sideBar
+
+            anchors.fill: parent
+            navigation: root.navigation
+        }
+    }
+
+    Item {
+        x: root.compact ? 0 : side.width
+        width: parent.width - x
+        height: parent.height
+        clip: true
+
+        // Only its upper left corner lies inside.
+        Rectangle {
+            id: ground
+
+            width: parent.width + root.corner
+            height: parent.height + root.corner
+            radius: root.corner
+            color: Theme.page
+        }
+
+        ColumnLayout {
+            anchors.fill: parent
+            spacing: 0
+
+            Loader {
+                id: header
+
+                Layout.fillWidth: true
+                active: !root.compact
+                visible: active && item
+            }
+
+            Loader {
+                id: banner
+
+                Layout.fillWidth: true
+                visible: item?.visible ?? false
+            }
+
+            PageStrip {
+                id: strip
+
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                focus: true
+                navigation: root.navigation
+                sliding: root.compact && root.navigation.animated
+            }
+
+            ShowHideTransition {
+                id: menu
+
+                Layout.fillWidth: true
+                Layout.preferredHeight: shown ? bottomMenu.implicitHeight : 0
+                // What a page has opened has the whole window.
+                shown: root.compact && bottomMenu.places.length > 1 && (strip.stack?.depth ?? 0) < 2
+
+                BottomMenu {
+                    id: bottomMenu
+
+                    width: parent.width
+                    navigation: root.navigation
+                }
+            }
+        }
+
+        // What scrolls away fades out above the menu.
+        Rectangle {
+            y: menu.y - height
+            width: parent.width
+            height: 24
+            visible: menu.shown
+            gradient: Gradient {
+                GradientStop { position: 0; color: Qt.alpha(Theme.page, 0) }
+                GradientStop { position: 1; color: Theme.page }
+            }
+        }
+
+        Rectangle {
+            y: -1
+            width: ground.width
+            height: ground.height + 1
+            visible: !root.compact
+            radius: ground.radius
+            color: "transparent"
+            border.width: 1
+            border.color: Theme.line
+        }
+    }
+
+    Connections {
+        target: root.navigation
+
+        // The keyboard goes on in the page.
+        function onCurrentChanged() {
+            strip.focus = true
+        }
+    }
+
+    Shortcut {
+        sequences: [StandardKey.Back]
+        enabled: root.activeFocus  // not below a dialog
+        onActivated: root.goBackOrAway()
+    }
+
+    TapHandler {
+        acceptedButtons: Qt.BackButton
+        onTapped: root.goBackOrAway()
+    }
+}
