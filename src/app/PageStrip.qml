@@ -21,6 +21,9 @@ FocusScope {
         return stack?.back() ?? false
     }
 
+    // From the page itself, Tab would go to the window's first control.
+    Keys.onTabPressed: Window.activeFocusItem.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+
     Connections {
         target: root.navigation
 

@@ -17,14 +17,16 @@ FocusScope {
     readonly property bool compact: Window.width <= Theme.compactWidth
     readonly property int corner: compact ? 0 : 34
 
-    // Leaves what the shown page has opened, if anything.
-    function goBack(): bool {
-        return strip.goBack()
+    // The page that is shown leaves what it has opened. Where there is nothing to leave, the window closes.
+    function goBack() {
+        if (!strip.goBack()) Window.window.close()
     }
 
-    function goBackOrAway() {
-        if (!goBack()) Window.window.close()
+    Keys.onPressed: event => {
+        event.accepted = event.key === Qt.Key_Back || event.matches(StandardKey.Back)
+        if (event.accepted) goBack()
     }
+    Keys.onEscapePressed: event => event.accepted = strip.goBack()
 
     Rectangle {
         anchors.fill: parent
@@ -141,14 +143,8 @@ FocusScope {
         }
     }
 
-    Shortcut {
-        sequences: [StandardKey.Back]
-        enabled: root.activeFocus  // not below a dialog
-        onActivated: root.goBackOrAway()
-    }
-
     TapHandler {
         acceptedButtons: Qt.BackButton
-        onTapped: root.goBackOrAway()
+        onTapped: root.goBack()
     }
 }

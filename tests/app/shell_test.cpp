@@ -45,6 +45,8 @@ class ShellTest : public QObject {
       return page && page->isVisible() ? page : nullptr;
     }
 
+    QString focus() const { return window.window->activeFocusItem()->objectName(); }
+
     const QTemporaryDir folder;
     AppState state{Config()};
     ToastHost toasts;
@@ -63,7 +65,8 @@ class ShellTest : public QObject {
     QTest::newRow("side bar") << 601 << QStringList{"side-bar-proxies"} << PageLabel::proxies;
     QTest::newRow("more") << 601 << QStringList{"side-bar-more", "more-requests"} << PageLabel::requests;
     QTest::newRow("bottom menu") << 600 << QStringList{"bottom-menu-profiles"} << PageLabel::profiles;
-    QTest::newRow("sheet") << 600 << QStringList{"bottom-menu-mine", "tarsil-mobile-mine-proxies"} << PageLabel::proxies;
+    QTest::newRow("sheet") << 600 << QStringList{"bottom-menu-mine", "tarsil-mobile-mine-proxies"}
+                           << PageLabel::proxies;
     QTest::newRow("more, in the sheet") << 600 << QStringList{"bottom-menu-mine", "tarsil-mobile-mine-requests"}
                                         << PageLabel::requests;
   }
@@ -79,6 +82,101 @@ class ShellTest : public QObject {
     QTRY_VERIFY(shell.shown(page));
     QTRY_VERIFY(!shell.shown(PageLabel::dashboard));
     QCOMPARE(shell.state.currentPageLabelProvider.read(), page);
+  }
+
+  void resizingAndOtherPagesLeaveAPageAsItIs() {
+    Shell shell(1000);
+    shell.window.click("side-bar-proxies");
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+    QQuickItem *const page = shell.shown(PageLabel::proxies);
+    shell.window.click("note");
+    shell.window.type("abc");
+    shell.window.click("open");
+    QTRY_VERIFY(shell.window.item("details"));
+
+    for (const int width : {600, 1000, 400}) {
+      shell.window.window->resize(width, 800);
+      QTRY_COMPARE(shell.window.item("shell")->width(), width);
+      QVERIFY(shell.window.item("details")->isVisible());
+      for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
+        shell.state.currentPageLabelProvider.set(label);
+        QTRY_COMPARE(shell.window.item("details")->isVisible(), label == PageLabel::proxies);
+      }
+    }
+
+    shell.window.press(Qt::Key_Escape);
+    QTRY_VERIFY(!shell.window.item("details"));
+    QCOMPARE(shell.shown(PageLabel::proxies), page);
+    QCOMPARE(shell.window.item("note")->property("text"), "abc");
+  }
+
+  void theDashboardAndPagesOfAnotherModeAreMadeAnew() {
+    Shell shell(1000);
+    QTRY_VERIFY(shell.shown(PageLabel::dashboard));
+    const QPointer dashboard = shell.shown(PageLabel::dashboard);
+    shell.window.click("side-bar-proxies");
+    QTRY_VERIFY(!dashboard);
+
+    const QPointer nodes = shell.shown(PageLabel::proxies);
+    shell.state.offlineModeProvider.set(true);
+    QTRY_VERIFY(!nodes);
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+  }
+
+  void backLeavesWhatIsOpenAndThenTheWindow() {
+    Shell shell(1000);
+    QTRY_VERIFY(shell.shown(PageLabel::dashboard));
+    shell.window.click("open");
+    QTRY_VERIFY(shell.window.item("details"));
+
+    shell.window.press(Qt::Key_Back);
+    QTRY_VERIFY(!shell.window.item("details"));
+    shell.window.press(Qt::Key_Escape);
+    QVERIFY(shell.window.window->isVisible());
+    shell.window.press(Qt::Key_Back);
+    QVERIFY(!shell.window.window->isVisible());
+  }
+
+  void pagesAreReachedByKeyboard_data() {
+    QTest::addColumn<int>("width");
+    QTest::addColumn<QString>("entry");
+    QTest::newRow("side bar") << 1000 << "side-bar-dashboard";
+    QTest::newRow("bottom menu") << 500 << "bottom-menu-dashboard";
+  }
+  void pagesAreReachedByKeyboard() {
+    QFETCH(int, width);
+    QFETCH(QString, entry);
+    Shell shell(width);
+    QTRY_VERIFY(shell.shown(PageLabel::dashboard));
+    QTRY_VERIFY(shell.window.item(entry)->isVisible());
+    for (int i = 0; i < 10 && shell.focus() != entry; ++i) shell.window.press(Qt::Key_Tab);
+    QCOMPARE(shell.focus(), entry);
+
+    shell.window.press(width > 600 ? Qt::Key_Down : Qt::Key_Left);
+    shell.window.press(Qt::Key_Return);
+    QTRY_VERIFY(shell.shown(PageLabel::profiles));
+
+    // It goes on in the page.
+    shell.window.press(Qt::Key_Tab);
+    QVERIFY(shell.shown(PageLabel::profiles)->isAncestorOf(shell.window.window->activeFocusItem()));
+  }
+
+  void onlyPagesThatAreThereAreShown() {
+    Shell shell(1000);
+    shell.state.currentPageLabelProvider.set(PageLabel::proxies);
+    shell.state.currentPageLabelProvider.set(PageLabel::orders);
+    QCOMPARE(shell.state.currentPageLabelProvider.read(), PageLabel::proxies);
+    QVERIFY(!shell.toasts.current().isNull());
+
+    const auto keepLogs = [&](bool keep) {
+      shell.state.appSettingProvider.update([=](AppSettingProps &settings) { settings.openLogs = keep; });
+    };
+    keepLogs(true);
+    shell.window.click("side-bar-more");
+    shell.window.click("more-logs");
+    QTRY_VERIFY(shell.shown(PageLabel::logs));
+    keepLogs(false);
+    QTRY_VERIFY(shell.shown(PageLabel::dashboard));
   }
 };
 QTEST_MAIN(ShellTest)
