@@ -10,11 +10,11 @@ Item {
 
     required property Navigation navigation
 
-    readonly property var others: navigation.entries.filter(entry => !["profiles", "dashboard"].includes(entry.name))
+    readonly property var offered: navigation.entries
+    readonly property var others: offered.filter(entry => !["profiles", "dashboard"].includes(entry.name))
     readonly property var places: {
-        const offered = name => navigation.entries.some(entry => entry.name === name)
         const places = []
-        if (offered("profiles")) places.push({ name: "profiles", icon: "shopping_cart", text: "purchasePlan" })
+        if (offered.some(entry => entry.name === "profiles")) places.push({ name: "profiles", icon: "shopping_cart", text: "purchasePlan" })
         places.push({ name: "dashboard", icon: "home", text: "acceleratorHome" })
         if (others.length) places.push({ name: "mine", icon: "grid_view", text: "mine" })
         return places

@@ -11,6 +11,7 @@ Pressable {
     Accessible.role: Accessible.PageTab
     Accessible.selected: selected
 
+    // qmllint disable deferred-property-id
     contentItem: Item {
         AppIcon {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -35,6 +36,7 @@ Pressable {
             maximumLineCount: 1
         }
     }
+    // qmllint enable deferred-property-id
 
     background: Item {
         ControlGround {

@@ -8,7 +8,7 @@ Pressable {
     property bool selected: false
 
     implicitHeight: width / 1.05
-    padding: 6
+    padding: 4
 
     contentItem: Item {
         Column {
@@ -23,10 +23,10 @@ Pressable {
                 color: control.selected ? Theme.primary : Theme.onSurfaceVariant
             }
 
-            AppText {
+            UnbrokenText {
                 width: parent.width
                 text: control.text
-                font: Theme.steadyFont(13, control.selected ? 700 : 500)
+                full: Theme.steadyFont(13, control.selected ? 700 : 500)
                 horizontalAlignment: Text.AlignHCenter
                 maximumLineCount: 2
             }

@@ -94,12 +94,21 @@ FocusScope {
             }
 
             ShowHideTransition {
-                id: menu
-
                 Layout.fillWidth: true
                 Layout.preferredHeight: shown ? bottomMenu.implicitHeight : 0
                 // What a page has opened has the whole window.
                 shown: root.compact && bottomMenu.places.length > 1 && (strip.stack?.depth ?? 0) < 2
+
+                // What scrolls away fades out above the menu.
+                Rectangle {
+                    y: -height
+                    width: parent.width
+                    height: 24
+                    gradient: Gradient {
+                        GradientStop { position: 0; color: Qt.alpha(Theme.page, 0) }
+                        GradientStop { position: 1; color: Theme.page }
+                    }
+                }
 
                 BottomMenu {
                     id: bottomMenu
@@ -107,18 +116,6 @@ FocusScope {
                     width: parent.width
                     navigation: root.navigation
                 }
-            }
-        }
-
-        // What scrolls away fades out above the menu.
-        Rectangle {
-            y: menu.y - height
-            width: parent.width
-            height: 24
-            visible: menu.shown
-            gradient: Gradient {
-                GradientStop { position: 0; color: Qt.alpha(Theme.page, 0) }
-                GradientStop { position: 1; color: Theme.page }
             }
         }
 

@@ -12,9 +12,10 @@ Item {
     required property Navigation navigation
     property alias foot: foot.sourceComponent
 
-    readonly property var hidden: navigation.entries.filter(entry => entry.description)
+    readonly property var offered: navigation.entries
+    readonly property var hidden: offered.filter(entry => entry.description)
     readonly property var entries: {
-        const shown = navigation.entries.filter(entry => !entry.description)
+        const shown = offered.filter(entry => !entry.description)
         return hidden.length ? [...shown, { name: "more", icon: "more_horiz", text: "more" }] : shown
     }
     readonly property string selected: hidden.some(entry => entry.name === navigation.current) ? "more" : navigation.current

@@ -59,7 +59,6 @@ struct LiveState {
   // Window
   Provider<PageLabel> currentPageLabelProvider{PageLabel::dashboard};
   Provider<QSizeF> viewSizeProvider;  // of the whole view
-  Provider<double> sideWidthProvider;
   Provider<Brightness> systemBrightnessProvider;
   Provider<int> versionProvider;  // of the operating system
   Provider<QRgb> accentColorProvider;

@@ -114,6 +114,8 @@ void DrivenProgram::openLink(const QString &url) { ask({{"action", "open"}, {"ur
 
 bool DrivenProgram::hasWindow() { return !ask({{"action", "focus"}}).is_boolean(); }
 
+void DrivenProgram::clickInDock() { ask({{"action", "dock"}}); }
+
 void DrivenProgram::takePicture(const QString &name) {
   settle();
   QDir().mkpath(SCREENSHOTS);

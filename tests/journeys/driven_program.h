@@ -38,6 +38,7 @@ class DrivenProgram {
   void closeWindow();
   void openLink(const QString &url);  // as another program does
   bool hasWindow();
+  void clickInDock();  // on the program's icon
   // Into build/screenshots.
   void takePicture(const QString &name);
 

@@ -38,6 +38,10 @@ class Driver : public QObject {
       return QCoreApplication::sendEvent(qApp, &link);
     }
     if (action == "tray") return chooseInTray(jsonToText(command["text"]));
+    if (action == "dock") {
+      QEvent activation(QEvent::ApplicationActivate);
+      return QCoreApplication::sendEvent(qApp, &activation);
+    }
     QQuickWindow *window = shownWindow();
     if (!window) return false;
     if (action == "resize") {

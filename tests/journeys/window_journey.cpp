@@ -1,0 +1,37 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// The window as a Mac's user expects it, and the pages in it.
+class WindowJourney : public QObject {
+  Q_OBJECT
+ private slots:
+  void aClickInTheDockBringsTheWindowBackAsItWas() {
+    DrivenProgram program;
+    program.start();
+    program.item("shell");
+    program.resize(900, 640);
+    program.closeWindow();
+    QTRY_VERIFY(!program.hasWindow());
+
+    program.clickInDock();
+    QTRY_VERIFY(program.hasWindow());
+    QTRY_VERIFY(program.item("shell")["width"] == 900);
+
+    program.kill();
+    program.start();
+    QTRY_VERIFY(program.item("shell")["width"] == 900);
+  }
+
+  void thePowerButtonConnectsAndDisconnects() {
+    DrivenProgram program;
+    program.giveProfile();
+    program.start();
+    for (const char *state : {"Connected", "Disconnected"}) {
+      program.click("power-button");
+      QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-state"), state, 30000);
+    }
+  }
+};
+QTEST_GUILESS_MAIN(WindowJourney)
+#include "window_journey.moc"
