@@ -70,27 +70,32 @@ Item {
                 focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
                 onActiveFocusChanged: if (activeFocus) choices.current = index
                 onClicked: {
-                    if (modelData.name !== "more") root.navigation.open(modelData.name)
-                    else more.open()
-                }
-
-                PopupMenu {
-                    id: more
-
-                    x: button.width + 12
-                    y: button.height - height
-                    options: root.hidden.map(entry => ({
-                        value: entry.name,
-                        name: "more-" + entry.name,
-                        icon: entry.icon,
-                        text: qsTrId(entry.text),
-                        description: qsTrId(entry.description)
-                    }))
-                    value: root.navigation.current
-                    onChosen: name => root.navigation.open(name)
+                    if (modelData.name === "more") more.openBeside(button)
+                    else root.navigation.open(modelData.name)
                 }
             }
         }
+    }
+
+    PopupMenu {
+        id: more
+
+        function openBeside(entry: Item) {
+            parent = entry
+            open()
+        }
+
+        x: (parent?.width ?? 0) + 12
+        y: (parent?.height ?? 0) - height
+        options: root.hidden.map(entry => ({
+            value: entry.name,
+            name: "more-" + entry.name,
+            icon: entry.icon,
+            text: qsTrId(entry.text),
+            description: qsTrId(entry.description)
+        }))
+        value: root.navigation.current
+        onChosen: name => root.navigation.open(name)
     }
 
     EdgeFades {

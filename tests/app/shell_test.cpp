@@ -1,3 +1,5 @@
+#include <QtCore/private/qabstractanimation_p.h>
+
 #include <QTemporaryDir>
 
 #include "../widgets/test_window.h"
@@ -21,6 +23,7 @@ class ShellTest : public QObject {
       title: name
       Column {
         AppTextField { objectName: "note"; label: "Note" }
+        ProgressRing { visible: page.name === "proxies" }
         TextButton { objectName: "open"; text: "Open"; onClicked: page.StackView.view.open(details, {}, null) }
       }
       Component { id: details; AppScaffold { objectName: "details"; title: "Details" } }
@@ -108,6 +111,26 @@ class ShellTest : public QObject {
     QTRY_VERIFY(!shell.window.item("details"));
     QCOMPARE(shell.shown(PageLabel::proxies), page);
     QCOMPARE(shell.window.item("note")->property("text"), "abc");
+  }
+
+  void theSheetGoesWithTheNarrowLayout() {
+    Shell shell(500);
+    shell.window.click("bottom-menu-mine");
+    QTRY_VERIFY(shell.window.item("tarsil-mobile-mine-sheet"));
+    shell.window.window->resize(1000, 800);
+    QTRY_VERIFY(!shell.window.item("tarsil-mobile-mine-sheet"));
+    shell.window.click("side-bar-proxies");
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+  }
+
+  void nothingMovesForWhatNobodySees() {
+    Shell shell(1000);
+    const auto moving = [] { return QUnifiedTimer::instance()->runningAnimationCount(); };
+    shell.window.click("side-bar-proxies");
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+    QVERIFY(moving() > 0);
+    shell.state.currentPageLabelProvider.set(PageLabel::profiles);
+    QTRY_COMPARE(moving(), 0);
   }
 
   void theDashboardAndPagesOfAnotherModeAreMadeAnew() {
