@@ -73,14 +73,13 @@ FocusScope {
 
                 Layout.fillWidth: true
                 active: !root.compact
-                visible: active && item
+                visible: active
             }
 
             Loader {
                 id: banner
 
                 Layout.fillWidth: true
-                visible: item?.visible ?? false
             }
 
             PageStrip {

@@ -21,7 +21,6 @@ Item {
     readonly property string selected: hidden.some(entry => entry.name === navigation.current) ? "more" : navigation.current
 
     implicitWidth: 222
-    Keys.onPressed: event => choices.move(event)
 
     OptionGroup {
         id: choices
@@ -48,30 +47,34 @@ Item {
         anchors.bottomMargin: 8
         width: parent.width
         margin: 6
-        spacing: 2
 
-        Repeater {
-            id: buttons
+        ColumnLayout {
+            spacing: 2
+            Keys.onPressed: event => choices.move(event)
 
-            model: root.entries
+            Repeater {
+                id: buttons
 
-            SideBarEntry {
-                id: button
+                model: root.entries
 
-                required property var modelData
-                required property int index
+                SideBarEntry {
+                    id: button
 
-                Layout.leftMargin: 8
-                Layout.rightMargin: 8
-                objectName: "side-bar-" + modelData.name
-                text: qsTrId(modelData.text)
-                icon.name: modelData.icon
-                selected: modelData.name === root.selected
-                focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
-                onActiveFocusChanged: if (activeFocus) choices.current = index
-                onClicked: {
-                    if (modelData.name === "more") more.openBeside(button)
-                    else root.navigation.open(modelData.name)
+                    required property var modelData
+                    required property int index
+
+                    Layout.leftMargin: 8
+                    Layout.rightMargin: 8
+                    objectName: "side-bar-" + modelData.name
+                    text: qsTrId(modelData.text)
+                    icon.name: modelData.icon
+                    selected: modelData.name === root.selected
+                    focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
+                    onActiveFocusChanged: if (activeFocus) choices.current = index
+                    onClicked: {
+                        if (modelData.name === "more") more.openBeside(button)
+                        else root.navigation.open(modelData.name)
+                    }
                 }
             }
         }

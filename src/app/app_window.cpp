@@ -33,6 +33,10 @@ void AppWindow::configure(const WindowProps &stored, int osVersion) {
 }
 
 void AppWindow::showView(const QString &name, const QVariantMap &properties) {
+  // A hidden window gives its content no size yet, and the view would be laid out as a narrow one first.
+  QResizeEvent resize(m_window->size(), {});
+  QCoreApplication::sendEvent(m_window.get(), &resize);
+
   QObject *content = m_window->property("contentItem").value<QObject *>();
   QVariantMap all = properties;
   all.insert("parent", QVariant::fromValue(content));

@@ -36,7 +36,9 @@ class ShellTest : public QObject {
       file.write(pageView);
       file.close();
       window.engine.rootContext()->setContextProperty("pages", &navigation);
-      window.show(R"(Shell { objectName: "shell"; anchors.fill: parent; focus: true; navigation: pages })",
+      window.show(R"(Shell { objectName: "shell"; anchors.fill: parent; focus: true; navigation: pages
+                       header: Item { implicitHeight: 80 }
+                       banner: Item { implicitHeight: 20 } })",
                   QUrl("qrc:/Tarsil/App/"));
     }
 
@@ -101,6 +103,7 @@ class ShellTest : public QObject {
       shell.window.window->resize(width, 800);
       QTRY_COMPARE(shell.window.item("shell")->width(), width);
       QVERIFY(shell.window.item("details")->isVisible());
+      QTRY_COMPARE(shell.window.item("details")->mapToScene({}).y(), width > 600 ? 100 : 20);
       for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
         shell.state.currentPageLabelProvider.set(label);
         QTRY_COMPARE(shell.window.item("details")->isVisible(), label == PageLabel::proxies);
@@ -171,6 +174,7 @@ class ShellTest : public QObject {
     QFETCH(QString, entry);
     Shell shell(width);
     QTRY_VERIFY(shell.shown(PageLabel::dashboard));
+    shell.window.window->resize(width, 300);  // the arrow keys choose, even where the side bar scrolls
     QTRY_VERIFY(shell.window.item(entry)->isVisible());
     for (int i = 0; i < 10 && shell.focus() != entry; ++i) shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), entry);

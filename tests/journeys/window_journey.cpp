@@ -16,11 +16,11 @@ class WindowJourney : public QObject {
 
     program.clickInDock();
     QTRY_VERIFY(program.hasWindow());
-    QTRY_VERIFY(program.item("shell")["width"] == 900);
+    QVERIFY(program.item("shell")["width"] == 900);
 
     program.kill();
     program.start();
-    QTRY_VERIFY(program.item("shell")["width"] == 900);
+    QVERIFY(program.item("shell")["width"] == 900);
   }
 
   void thePowerButtonConnectsAndDisconnects() {
