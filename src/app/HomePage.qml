@@ -14,7 +14,7 @@ ScrollPage {
     required property PowerSwitch power
 
     RowLayout {
-        BrandMark { visible: root.narrow }
+        BrandMark { visible: Window.width <= Theme.compactWidth }
 
         Item { Layout.fillWidth: true }
 
