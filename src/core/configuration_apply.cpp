@@ -33,7 +33,7 @@ QCoro::Task<ApplyOutcome> ConfigurationApply::run(AppliedConfiguration &applied)
   const auto passed = co_await outcomeOf(passStages(applied));
   if (passed.failure) {
     // What the core runs on stays, even if nobody wanted it in the end.
-    if (m_fileTouched && !(m_coreAccepted && !m_wanted())) co_await rollBack();
+    if (m_fileReplaced && !(m_coreAccepted && !m_wanted())) co_await rollBack();
     tellEnd(passed.failure);
   }
   co_return passed.get();
@@ -125,8 +125,8 @@ QCoro::Task<> ConfigurationApply::keepFormerFile() {
 }
 
 QCoro::Task<> ConfigurationApply::writeFile() {
-  m_fileTouched = true;
-  return onWorker([path = m_path, text = m_document.documentText] { replaceFile(path, text); });
+  co_await onWorker([path = m_path, text = m_document.documentText] { replaceFile(path, text); });
+  m_fileReplaced = true;
 }
 
 QCoro::Task<> ConfigurationApply::setUpCore() {

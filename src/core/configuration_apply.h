@@ -53,7 +53,7 @@ class ConfigurationApply {
   PatchClashConfig m_settings;
   GeneratedCoreConfig m_document;
   std::optional<QByteArray> m_formerFile;
-  bool m_fileTouched = false;
+  bool m_fileReplaced = false;
   bool m_isFileSound = true;
   bool m_coreAsked = false;
   bool m_coreAccepted = false;

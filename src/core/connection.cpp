@@ -58,7 +58,11 @@ QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool 
                                      {"system_proxy_requested", m_state.networkSettingProvider.read().systemProxy},
                                      {"tun_requested", m_state.tunActiveProvider.read()},
                                      {"mode", m_state.patchClashConfigProvider.read().mode}});
-  m_later.cancel("applyProfile");
+  // A new connection gets a new document. Another request may end an apply that somebody still waits for.
+  if (running)
+    m_later.cancel("applyProfile");
+  else if (m_applies > 0 || m_state.coreStatusProvider.read() == CoreStatus::connecting)
+    applySoon(false);
   changeTogether([&] {
     m_state.connectionPendingProvider.set(running);
     m_clock.stop();
@@ -105,7 +109,9 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
 // A core that has ended meanwhile is started again. Who restarts it at this moment is waited for.
 QCoro::Task<> SetupActionController::startCore(Wanted current) {
   for (bool mayStop = true;;) {
-    const auto started = co_await whileWanted(current, outcomeOf(m_tools.control.start(current)));
+    const bool anew = std::exchange(m_needsNewCore, false);
+    const auto started =
+        co_await whileWanted(current, outcomeOf(anew ? m_tools.control.restartCore() : m_tools.control.start(current)));
     if (!started.failure) co_return;
     if (hasCode(started.failure, "core_preparation_superseded")) continue;
     if (!mayStop || !hasCode(started.failure, "process_exit_unconfirmed")) started.get();
@@ -134,6 +140,7 @@ QCoro::Task<SetupActionController::Attempt> SetupActionController::tryToConnect(
     m_clock.start();
   });
   diagEvent("connection.ready", {{"port", m_state.patchClashConfigProvider.read().mixedPort}});
+  endWithoutCore();
   co_return Attempt::ready;
 }
 
@@ -145,8 +152,8 @@ QCoro::Task<bool> SetupActionController::suspendOnExcludedSsid(Wanted current) {
 }
 
 QCoro::Task<> SetupActionController::suspendListener(Wanted current) {
-  if (!current() || !m_state.suspendProvider.read()) co_return;
-  co_await whileWanted(current, m_tools.api.stopListener());
+  if (!m_state.suspendProvider.read()) co_return;
+  co_await whileWanted(current, switchListener(false, current));
   diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
 }
 

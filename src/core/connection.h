@@ -93,8 +93,10 @@ class SetupActionController : public QObject {
   QCoro::Task<> applyAfterRestart(ApplyOptions options, Wanted wanted);
   QCoro::Task<> restartAndApply(ApplyOptions options, Wanted wanted);
   QCoro::Task<> applyAndTell(bool force);
-  QCoro::Task<> recoverConfiguration(std::optional<Profile> profile, QString reason, Wanted wanted);
-  QCoro::Task<> restartWithFile(std::optional<Profile> profile, Wanted wanted);
+  QCoro::Task<ApplyOutcome> applyToNewCore(ApplyOptions options, Wanted wanted);
+  QCoro::Task<> startAndApply(ApplyOptions options);
+  QCoro::Task<> recoverConfiguration(AppliedConfiguration former, QString reason, Wanted wanted);
+  QCoro::Task<> restartWithFile(Wanted wanted);
   QCoro::Task<> restartUntilCurrent();
 
   // What a running core takes over by itself
@@ -102,6 +104,7 @@ class SetupActionController : public QObject {
   QCoro::Task<> followUpCoreParams();
   QCoro::Task<> updateCore(Wanted current);
   QCoro::Task<bool> patchCore(Wanted current);
+  QCoro::Task<> sendCoreParams();
   void takeOverProfile();
 
   QCoro::Task<> recoverNetwork(Wanted sameEvent);
@@ -124,6 +127,7 @@ class SetupActionController : public QObject {
   QString m_failedStage;
   int m_applies = 0;  // under way
   int m_restartsAsked = 0;
+  bool m_needsNewCore = false;
   SharedTask<> m_restart;
   std::optional<bool> m_physicalNetworkAvailable;
 

@@ -20,16 +20,23 @@ void SetupActionController::applySoon(bool force) {
 }
 
 QCoro::Task<> SetupActionController::applyAndTell(bool force) {
-  if (!isCoreConnected()) co_return;  // it gets the document when it is needed
+  if (m_state.coreStatusProvider.read() == CoreStatus::disconnected) co_return;  // it gets the document when needed
   const int port = m_state.patchClashConfigProvider.read().mixedPort;
   std::exception_ptr failure;
   try {
-    co_await applyConfiguration({.force = force, .silent = true});
+    co_await startAndApply({.force = force, .silent = true});
   } catch (const std::exception &) {
     failure = std::current_exception();
   }
   throwIfUnwanted(m_exists);
   if (failure) emit connectionFailed(failure, port);
+}
+
+// Whoever restarts the core at this moment is waited for.
+QCoro::Task<> SetupActionController::startAndApply(ApplyOptions options) {
+  const auto start = [this, wanted = m_present] { return startCore(wanted); };
+  co_await whileWanted(m_present, configurationQueue.run(start));
+  co_await applyConfiguration(options);
 }
 
 QCoro::Task<> SetupActionController::applyStartupConfiguration() {
@@ -54,7 +61,7 @@ QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options, Wanted wa
 }
 
 QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options, Wanted wanted) {
-  const std::optional<Profile> before = m_state.currentProfileProvider.read();
+  const AppliedConfiguration former = m_applied;
   ConfigurationApply apply(m_tools, options, wanted, isRunningRequested(), m_limits.stage);
   m_failedStage.clear();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
@@ -63,7 +70,7 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
   m_failedStage = apply.stage();
   if (apply.hasTouchedCore() && wanted()) {
     const QString reason = isTimeOut(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
-    co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(before, reason, wanted) : m_tools.control.stop());
+    co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());
   } else if (apply.hasTouchedCore()) {
     m_applied = {};  // what the core has isn't known
   }
@@ -73,34 +80,38 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
 // The core gets its rights for TUN only as a new process, which has no document yet.
 QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options, Wanted wanted) {
   const Wanted present = m_present;
-  const std::optional<Profile> before = m_state.currentProfileProvider.read();
+  const AppliedConfiguration former = m_applied;
   if (m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(true);
 
   options.force = true;
   const auto applied = co_await whileWanted(present, outcomeOf(restartAndApply(options, wanted)));
   if (!applied.failure) co_return;
   m_state.authorizedTunEnableProvider.set(TunAuthorizationState::none);
-  if (isCoreConnected()) co_await outcomeOf(recoverConfiguration(before, "authorization_reapply_failed", present));
+  const auto recover = [=, this] { return recoverConfiguration(former, "authorization_reapply_failed", present); };
+  if (isCoreConnected()) co_await outcomeOf(configurationQueue.run(recover));
   applied.get();
 }
 
 QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options, Wanted wanted) {
-  co_await whileWanted(wanted, m_tools.control.restartCore());
-  const auto apply = [=, this] { return applyProfileToCore(options, wanted); };
+  const auto apply = [=, this]() -> QCoro::Task<ApplyOutcome> { return applyToNewCore(options, wanted); };
   const ApplyOutcome outcome = co_await whileWanted(wanted, configurationQueue.run(apply));
   if (outcome == ApplyOutcome::handoffToCoreRestart)
     throw std::runtime_error("configuration_authorization_handoff_repeated");
   co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
 }
 
+QCoro::Task<ApplyOutcome> SetupActionController::applyToNewCore(ApplyOptions options, Wanted wanted) {
+  co_await whileWanted(wanted, m_tools.control.restartCore());
+  co_return co_await applyProfileToCore(options, wanted);
+}
+
 // Brings the core back onto its file as it is now. A core that can't work with that either is ended.
-QCoro::Task<> SetupActionController::recoverConfiguration(std::optional<Profile> profile, QString reason,
-                                                          Wanted wanted) {
+QCoro::Task<> SetupActionController::recoverConfiguration(AppliedConfiguration former, QString reason, Wanted wanted) {
   QElapsedTimer time;
   time.start();
-  const AppliedConfiguration former = m_applied;
-  diagEvent("configuration.recovery.started", {{"reason", reason}, {"has_profile", profile.has_value()}});
-  const auto recovered = co_await whileWanted(wanted, outcomeOf(restartWithFile(profile, wanted)));
+  const bool hasProfile = m_state.currentProfileIdProvider.read().has_value();
+  diagEvent("configuration.recovery.started", {{"reason", reason}, {"has_profile", hasProfile}});
+  const auto recovered = co_await whileWanted(wanted, outcomeOf(restartWithFile(wanted)));
   if (!recovered.failure) {
     m_applied = former;
     diagEvent("configuration.recovery.succeeded", {{"reason", reason}, {"elapsed_ms", time.elapsed()}});
@@ -113,11 +124,12 @@ QCoro::Task<> SetupActionController::recoverConfiguration(std::optional<Profile>
   recovered.get();
 }
 
-QCoro::Task<> SetupActionController::restartWithFile(std::optional<Profile> profile, Wanted wanted) {
+QCoro::Task<> SetupActionController::restartWithFile(Wanted wanted) {
   co_await whileWanted(wanted, m_tools.control.restartCore());
   const QString path = m_tools.paths.coreConfigFilePath();
-  if (!profile && !QFile::exists(path)) replaceFile(path, "");
-  co_await whileWanted(wanted, m_tools.groups.setUpCore(profile));
+  if (!m_state.currentProfileIdProvider.read() && !QFile::exists(path)) replaceFile(path, "");
+  co_await whileWanted(wanted, m_tools.groups.setUpCore());
+  co_await whileWanted(wanted, sendCoreParams());  // the file may be older than they are
   co_await whileWanted(wanted, m_tools.groups.updateGroups());
   co_await whileWanted(wanted, m_tools.groups.refreshProxyProviders());
   co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
@@ -129,11 +141,11 @@ QCoro::Task<> SetupActionController::restartAndRestore() {
 }
 
 QCoro::Task<> SetupActionController::restartUntilCurrent() {
-  co_await whileWanted(m_exists, m_tools.control.restartCore());
+  m_needsNewCore = true;
   for (int handled = 0; handled != m_restartsAsked;) {
     handled = m_restartsAsked;
     const bool runs = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
-    co_await whileWanted(m_exists, runs ? submitConnectionRequest(true, true) : applyConfiguration({.force = true}));
+    co_await whileWanted(m_exists, runs ? submitConnectionRequest(true, true) : startAndApply({.force = true}));
   }
 }
 

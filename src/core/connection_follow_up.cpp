@@ -61,18 +61,23 @@ QCoro::Task<> SetupActionController::updateCore(Wanted current) {
 QCoro::Task<bool> SetupActionController::patchCore(Wanted current) {
   // Without a document it gets all settings with the next one.
   if (!current() || !isCoreConnected() || !m_applied.digest) co_return true;
-  UpdateParams params = m_state.updateParamsProvider.read();
   if (isRunningRequested()) {
     const Wanted sameTun = [=, this, revision = m_listenerRevision] {
       return current() && revision == m_listenerRevision;
     };
-    const bool hasRights = co_await whileWanted(current, m_tools.surroundings.authorizeTun(params.tun.enable, sameTun));
+    const bool hasRights =
+        co_await whileWanted(current, m_tools.surroundings.authorizeTun(m_state.tunActiveProvider.read(), sameTun));
     if (!sameTun()) co_return true;  // the newer settings follow
     if (!hasRights) co_return false;
   }
-  params.tun.enable = effectiveTunEnabled();
-  const QString refusal = co_await whileWanted(current, m_tools.api.updateConfig(params));
+  co_await whileWanted(current, sendCoreParams());
   m_state.checkIpNumProvider.update([](int &number) { ++number; });
-  if (!refusal.isEmpty()) throw std::runtime_error(refusal.toStdString());
   co_return true;
+}
+
+QCoro::Task<> SetupActionController::sendCoreParams() {
+  UpdateParams params = m_state.updateParamsProvider.read();
+  params.tun.enable = effectiveTunEnabled();
+  const QString refusal = co_await m_tools.api.updateConfig(params);
+  if (!refusal.isEmpty()) throw std::runtime_error(refusal.toStdString());
 }

@@ -63,12 +63,11 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
 
   QElapsedTimer time;
   time.start();
-  const auto reset = co_await whileWanted(
-      m_exists, outcomeOf(m_transitionQueue.run([=, this]() -> QCoro::Task<> {
-        throwIfSkipped(rules);
-        diagEvent("network.recovery.cleanup.started", {{"reason", reason}, {"strategy", "resolver_reset"}});
-        return m_tools.api.resetConnections();
-      })));
+  const auto reset = co_await whileWanted(m_exists, m_transitionQueue.run([=, this] {
+    throwIfSkipped(rules);
+    diagEvent("network.recovery.cleanup.started", {{"reason", reason}, {"strategy", "resolver_reset"}});
+    return outcomeOf(m_tools.api.resetConnections());
+  }));
   if (reset.failure) diagEvent("network.recovery.resolver_reset.failed", {{"error_type", failureType(reset.failure)}});
   diagEvent("network.recovery.cleanup.completed", {{"reason", reason},
                                                    {"strategy", "resolver_reset"},

@@ -29,7 +29,7 @@ void RunningClock::resetTraffic() {
 }
 
 void RunningClock::tick() {
-  const auto elapsed = floor<milliseconds>(m_now()) - floor<milliseconds>(*m_runningSince);
+  const auto elapsed = floor<milliseconds>(m_now()) - floor<milliseconds>(m_runningSince);
   m_state.runTimeProvider.set(elapsed.count());
   detach(updateTraffic());
 }

@@ -24,7 +24,7 @@ class RunningClock : public QObject {
   AppState &m_state;
   const CoreApi &m_api;
   const Clock m_now;
-  std::optional<std::chrono::system_clock::time_point> m_runningSince;
+  std::chrono::system_clock::time_point m_runningSince;
   QTimer m_timer;
   StillWanted m_runs;
   Wanted m_run;

@@ -26,12 +26,10 @@ class ConnectionTest : public QObject {
   void aRunningConnectionFollowsModeAndPort() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
-    const int former = it.port(), next = TestConnection::freePort();
-    it.state.patchClashConfigProvider.update([&](PatchClashConfig &settings) {
-      settings.mixedPort = next;
-      settings.mode = Mode::direct;
-    });
-    QTRY_COMPARE(it.load(next), QByteArray("hello"));
+    const int former = it.port();
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::direct; });
+    it.useAnotherPort();
+    QTRY_COMPARE(it.load(), QByteArray("hello"));
     QVERIFY(it.load(former) != "hello");
     QCOMPARE(it.core.argumentsOf("updateConfig")["mode"], "direct");
     QCOMPARE(it.shown(), "connected");
@@ -63,7 +61,8 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
-  // A new document that breaks the core doesn't cost the connection.
+  // A new document that breaks the core doesn't cost the connection, nor the settings that the core has taken over
+  // since the former one.
   void theFormerDocumentComesBack_data() {
     QTest::addColumn<QByteArray>("switches");
     QTest::newRow("refused") << QByteArray(R"({"answers":{"setupConfig":["no",null]}})");
@@ -73,6 +72,8 @@ class ConnectionTest : public QObject {
     QFETCH(QByteArray, switches);
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
+    it.useAnotherPort();
+    QTRY_COMPARE(it.load(), QByteArray("hello"));
     const QByteArray before = it.document();
     replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
     it.core.switchTo(switches);
@@ -145,6 +146,19 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
+  void aCoreThatEndsWithinAnApplyComesBack() {
+    TestConnection it;
+    resultOf(it.connection.requestConnection(true));
+    it.core.switchTo(R"({"delays":{"setupConfig":[900]}})");
+    detach(it.connection.applyConfiguration({.force = true}));
+    QTRY_COMPARE(it.core.calls().count("setupConfig"), 2);
+    kill(it.core.host.session()->processId, SIGKILL);
+    QTRY_COMPARE(it.core.calls().count("startListener"), 2);
+    it.useAnotherPort();
+    QTRY_COMPARE(it.load(), QByteArray("hello"));
+    QCOMPARE(it.shown(), "connected");
+  }
+
   void aCoreThatHangsIsEndedByTheNextPress() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
@@ -193,6 +207,37 @@ class ConnectionTest : public QObject {
     const auto isTunOn = [&] { return it.document().contains("enable: true\n  device"); };
     QTRY_VERIFY_WITH_TIMEOUT(it.shown() == "connected" && isTunOn(), 10000);
     QCOMPARE(it.core.calls().count("initClash"), 2);
+    QCOMPARE(it.load(), QByteArray("hello"));
+    QCOMPARE(it.failures, QStringList());
+  }
+
+  void aNewProfileReachesTheCore_data() {
+    QTest::addColumn<bool>("whileItRestarts");
+    QTest::newRow("while the core is restarted") << true;
+    QTest::newRow("right before two presses") << false;
+  }
+  void aNewProfileReachesTheCore() {
+    QFETCH(bool, whileItRestarts);
+    TestConnection it;
+    resultOf(it.connection.applyConfiguration({}));
+    replaceFile(it.core.paths.profileConfigPath(8), QByteArray(profileText).replace("Oslo", "Rome"));
+    it.state.profilesProvider.update([](QList<Profile> &profiles) { profiles.append({.id = 8}); });
+    if (whileItRestarts) detach(it.control.restartCore());
+    it.state.currentProfileIdProvider.set(8);
+    if (!whileItRestarts) {
+      detach(it.connection.requestConnection(true));
+      resultOf(it.connection.requestConnection(false));
+    }
+    QTRY_COMPARE(it.nodes(), QStringList({"Tokyo", "Rome"}));
+  }
+
+  void aRestartWhileTheProgramConnectsIsNoFailure() {
+    TestConnection it;
+    it.core.switchTo(R"({"delays":{"setupConfig":[900]}})");
+    detach(it.connection.requestConnection(true));
+    QTRY_VERIFY(it.core.calls().contains("setupConfig"));
+    resultOf(it.connection.restartAndRestore());
+    QCOMPARE(it.shown(), "connected");
     QCOMPARE(it.load(), QByteArray("hello"));
     QCOMPARE(it.failures, QStringList());
   }

@@ -36,8 +36,7 @@ class TestConnection {
     replaceFile(core.paths.profileConfigPath(7), profile);
     state.initProvider.set(true);
     state.profilesProvider.set({{.id = 7, .label = "Test"}});
-    state.currentProfileIdProvider.set(7);
-    state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mixedPort = freePort(); });
+    useAnotherPort();
     QObject::connect(&connection, &SetupActionController::connectionFailed, [this](const auto &failure, int) {
       failures.append(QString::fromStdString(coreFailureFields(failure)["error"]));
     });
@@ -62,6 +61,9 @@ class TestConnection {
   }
   QByteArray load() { return load(port()); }
   int port() const { return state.patchClashConfigProvider.read().mixedPort; }
+  void useAnotherPort() {
+    state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mixedPort = freePort(); });
+  }
 
   // The user allows it; the core has the right from its next start on.
   QCoro::Task<bool> authorizeTun(bool requested) {
@@ -93,7 +95,7 @@ class TestConnection {
  public:
   SandboxCore core;
   const CoreApi api{core.host, core.client, core.paths, {.setup = 1s, .queued = 1s}};
-  AppState state{Config()};
+  AppState state{Config{.currentProfileId = 7}};
   AppDatabase database{core.paths};
   ProfileList profiles{state, database};
   CoreActionController control{state, core.paths, api, {core.file("shipped"), CommandRunner(core.file("tools"))}, {}};
