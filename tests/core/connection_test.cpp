@@ -214,7 +214,7 @@ class ConnectionTest : public QObject {
   void aNewProfileReachesTheCore_data() {
     QTest::addColumn<bool>("whileItRestarts");
     QTest::newRow("while the core is restarted") << true;
-    QTest::newRow("right before two presses") << false;
+    QTest::newRow("while the user presses twice") << false;
   }
   void aNewProfileReachesTheCore() {
     QFETCH(bool, whileItRestarts);
@@ -225,6 +225,7 @@ class ConnectionTest : public QObject {
     if (whileItRestarts) detach(it.control.restartCore());
     it.state.currentProfileIdProvider.set(8);
     if (!whileItRestarts) {
+      QTRY_COMPARE(it.core.calls().count("getConfig"), 2);
       detach(it.connection.requestConnection(true));
       resultOf(it.connection.requestConnection(false));
     }
