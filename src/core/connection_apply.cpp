@@ -32,10 +32,8 @@ QCoro::Task<> SetupActionController::applyAndTell(bool force) {
   if (failure) emit connectionFailed(failure, port);
 }
 
-// Whoever restarts the core at this moment is waited for.
 QCoro::Task<> SetupActionController::startAndApply(ApplyOptions options) {
-  const auto start = [this, wanted = m_present] { return startCore(wanted); };
-  co_await whileWanted(m_present, configurationQueue.run(start));
+  co_await whileWanted(m_present, startCore(m_present));
   co_await applyConfiguration(options);
 }
 
