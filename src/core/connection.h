@@ -90,11 +90,11 @@ class SetupActionController : public QObject {
 
   // Configuration
   QCoro::Task<> applyInTurn(ApplyOptions options, Wanted wanted);
+  QCoro::Task<> applyWithRights(ApplyOptions options, Wanted wanted);
   QCoro::Task<ApplyOutcome> applyProfileToCore(ApplyOptions options, Wanted wanted);
   QCoro::Task<> applyAfterRestart(ApplyOptions options, Wanted wanted);
   QCoro::Task<> restartAndApply(ApplyOptions options, Wanted wanted);
   QCoro::Task<> applyAndTell(bool force);
-  QCoro::Task<ApplyOutcome> applyToNewCore(ApplyOptions options, Wanted wanted);
   QCoro::Task<> startAndApply(ApplyOptions options);
   QCoro::Task<> recoverConfiguration(AppliedConfiguration former, QString reason, Wanted wanted);
   QCoro::Task<> restartWithFile(Wanted wanted);
@@ -133,7 +133,6 @@ class SetupActionController : public QObject {
   std::optional<bool> m_physicalNetworkAvailable;
 
   SerialTaskQueue m_transitionQueue;  // of the listener
-  SerialTaskQueue m_followUps;
   Debouncer<> m_later;
   Existence m_exists;
 };

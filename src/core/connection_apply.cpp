@@ -53,8 +53,12 @@ QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options, Wanted wa
     --m_applies;
     endWithoutCore();
   });
-  const auto apply = [=, this] { return applyProfileToCore(options, wanted); };
-  const ApplyOutcome outcome = co_await whileWanted(wanted, configurationQueue.run(apply));
+  const auto apply = [=, this] { return applyWithRights(options, wanted); };
+  co_await whileWanted(wanted, configurationQueue.run(apply));
+}
+
+QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options, Wanted wanted) {
+  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options, wanted));
   if (outcome == ApplyOutcome::handoffToCoreRestart) co_await applyAfterRestart(options, wanted);
 }
 
@@ -85,22 +89,16 @@ QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options, Wan
   const auto applied = co_await whileWanted(present, outcomeOf(restartAndApply(options, wanted)));
   if (!applied.failure) co_return;
   m_state.authorizedTunEnableProvider.set(TunAuthorizationState::none);
-  const auto recover = [=, this] { return recoverConfiguration(former, "authorization_reapply_failed", present); };
-  if (isCoreConnected()) co_await outcomeOf(configurationQueue.run(recover));
+  if (isCoreConnected()) co_await outcomeOf(recoverConfiguration(former, "authorization_reapply_failed", present));
   applied.get();
 }
 
 QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options, Wanted wanted) {
-  const auto apply = [=, this]() -> QCoro::Task<ApplyOutcome> { return applyToNewCore(options, wanted); };
-  const ApplyOutcome outcome = co_await whileWanted(wanted, configurationQueue.run(apply));
+  co_await whileWanted(wanted, m_tools.control.restartCore());
+  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options, wanted));
   if (outcome == ApplyOutcome::handoffToCoreRestart)
     throw std::runtime_error("configuration_authorization_handoff_repeated");
   co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
-}
-
-QCoro::Task<ApplyOutcome> SetupActionController::applyToNewCore(ApplyOptions options, Wanted wanted) {
-  co_await whileWanted(wanted, m_tools.control.restartCore());
-  co_return co_await applyProfileToCore(options, wanted);
 }
 
 // Brings the core back onto its file as it is now. A core that can't work with that either is ended.

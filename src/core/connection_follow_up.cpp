@@ -43,7 +43,7 @@ void SetupActionController::takeOverProfile() {
 QCoro::Task<> SetupActionController::followUpCoreParams() {
   const Wanted current = m_present;
   const auto update = [=, this] { return updateCore(current); };
-  const auto updated = co_await whileWanted(current, outcomeOf(m_followUps.run(update)));
+  const auto updated = co_await whileWanted(current, outcomeOf(configurationQueue.run(update)));
   if (!updated.failure) co_return;
   if (isRunningRequested())
     co_await handleConnectionFailure(current, updated.failure);
@@ -52,8 +52,7 @@ QCoro::Task<> SetupActionController::followUpCoreParams() {
 }
 
 QCoro::Task<> SetupActionController::updateCore(Wanted current) {
-  const auto patch = [=, this] { return patchCore(current); };
-  const bool isDone = co_await whileWanted(current, configurationQueue.run(patch));
+  const bool isDone = co_await whileWanted(current, patchCore(current));
   if (!isDone) co_await applyAfterRestart({.silent = true}, current);
 }
 
