@@ -106,13 +106,14 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   throw std::runtime_error("Listener configuration changed during startup");
 }
 
-// A core that has ended meanwhile is started again. Who restarts it at this moment is waited for, and so is an apply,
-// which would lose the core.
+// A core that has ended meanwhile is started again. Who restarts it at this moment is waited for.
 QCoro::Task<> SetupActionController::startCore(Wanted current) {
-  return configurationQueue.run([=, this] { return startCoreInTurn(current); });
+  if (!m_needsNewCore) return bringCoreUp(current);
+  // An apply that is under way would lose its core.
+  return configurationQueue.run([=, this] { return bringCoreUp(current); });
 }
 
-QCoro::Task<> SetupActionController::startCoreInTurn(Wanted current) {
+QCoro::Task<> SetupActionController::bringCoreUp(Wanted current) {
   throwIfUnwanted(current);
   for (bool mayStop = true;;) {
     const bool anew = std::exchange(m_needsNewCore, false);

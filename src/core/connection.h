@@ -71,7 +71,7 @@ class SetupActionController : public QObject {
   QCoro::Task<> startConnection(Wanted current, bool rethrow);
   QCoro::Task<> connectNow(Wanted current);
   QCoro::Task<> startCore(Wanted current);
-  QCoro::Task<> startCoreInTurn(Wanted current);
+  QCoro::Task<> bringCoreUp(Wanted current);
   QCoro::Task<Attempt> tryToConnect(Wanted current, Wanted unchanged);
   QCoro::Task<bool> suspendOnExcludedSsid(Wanted current);
   QCoro::Task<> suspendListener(Wanted current);
