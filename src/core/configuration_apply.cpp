@@ -8,8 +8,6 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "profile_list.h"
-#include "read_file.h"
-#include "replace_file.h"
 #include "time_limit.h"
 #include "worker.h"
 
@@ -33,7 +31,7 @@ QCoro::Task<ApplyOutcome> ConfigurationApply::run(AppliedConfiguration &applied)
   const auto passed = co_await outcomeOf(passStages(applied));
   if (passed.failure) {
     // What the core runs on stays, even if nobody wanted it in the end.
-    if (m_fileReplaced && !(m_coreAccepted && !m_wanted())) co_await rollBack();
+    if (m_file && !(m_coreAccepted && !m_wanted())) co_await rollBack();
     tellEnd(passed.failure);
   }
   co_return passed.get();
@@ -76,7 +74,6 @@ QCoro::Task<> ConfigurationApply::replaceDocument() {
   const auto stopLoading = qScopeGuard([=] {
     if (loading) loading->stop();
   });
-  co_await inStage("config_snapshot", [this] { return keepFormerFile(); });
   co_await inStage("config_write", [this] { return writeFile(); });
   co_await inStage("core_setup", [this] { return setUpCore(); });
   co_await inStage("post_update", [this] { return refreshLists(); });
@@ -120,13 +117,10 @@ QCoro::Task<GeneratedCoreConfig> ConfigurationApply::makeDocument(SetupState set
   return withTimeLimit(m_tools.inputs.prepareCoreConfigInputs(m_settings, std::move(setup), selectedMap), m_limit);
 }
 
-QCoro::Task<> ConfigurationApply::keepFormerFile() {
-  m_formerFile = co_await onWorker([path = m_path] { return readFile(path); });
-}
-
 QCoro::Task<> ConfigurationApply::writeFile() {
-  co_await onWorker([path = m_path, text = m_document.documentText] { replaceFile(path, text); });
-  m_fileReplaced = true;
+  const auto file = std::make_shared<const ReplacedFile>(m_path, m_document.documentText);
+  co_await onWorker([file] { file->write(); });
+  m_file = file;
 }
 
 QCoro::Task<> ConfigurationApply::setUpCore() {
@@ -141,12 +135,7 @@ QCoro::Task<> ConfigurationApply::refreshLists() {
 }
 
 QCoro::Task<> ConfigurationApply::rollBack() {
-  const auto restored = co_await outcomeOf(onWorker([path = m_path, former = m_formerFile] {
-    if (former)
-      replaceFile(path, *former);
-    else if (!QFile::remove(path) && QFile::exists(path))
-      throw std::system_error(errno, std::generic_category());
-  }));
+  const auto restored = co_await outcomeOf(onWorker([file = m_file] { file->putBack(); }));
   m_isFileSound = !restored.failure;
   if (restored.failure)
     diagEvent("configuration.rollback.failed", {{"stage", m_stage}, {"error_type", failureType(restored.failure)}});

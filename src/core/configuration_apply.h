@@ -4,6 +4,7 @@
 
 #include "connection_tools.h"
 #include "core_document.h"
+#include "replaced_file.h"
 #include "setup_state.h"
 
 // One way through the stages that bring the core onto a profile and the settings. A stage begins only while somebody
@@ -32,7 +33,6 @@ class ConfigurationApply {
   QCoro::Task<bool> authorizeTun();
   QCoro::Task<SetupState> readSetup();
   QCoro::Task<GeneratedCoreConfig> makeDocument(SetupState setup);
-  QCoro::Task<> keepFormerFile();
   QCoro::Task<> writeFile();
   QCoro::Task<> setUpCore();
   QCoro::Task<> refreshLists();
@@ -52,8 +52,7 @@ class ConfigurationApply {
   std::optional<Profile> m_profile;
   PatchClashConfig m_settings;
   GeneratedCoreConfig m_document;
-  std::optional<QByteArray> m_formerFile;
-  bool m_fileReplaced = false;
+  std::shared_ptr<const ReplacedFile> m_file;  // once it is written
   bool m_isFileSound = true;
   bool m_coreAsked = false;
   bool m_coreAccepted = false;

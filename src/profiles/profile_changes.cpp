@@ -4,6 +4,7 @@
 #include "connection.h"
 #include "failure_type.h"
 #include "profile_list.h"
+#include "replaced_file.h"
 #include "worker.h"
 
 Profile withRenewal(Profile listed, const Profile &before, const Profile &renewed) {

@@ -1,13 +1,11 @@
 #include <signal.h>
-#include <sys/resource.h>
 
+#include "../foundation/full_disk.h"
 #include "test_connection.h"
 
 class ConnectionTest : public QObject {
   Q_OBJECT
  private slots:
-  void initTestCase() { signal(SIGXFSZ, SIG_IGN); }
-
   void aPressLeadsThroughTheNodeAndAnotherOneEndsIt() {
     TestConnection it;
     resultOf(it.connection.toggleConnection());
@@ -94,11 +92,7 @@ class ConnectionTest : public QObject {
     const QByteArray before = it.document();
     replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
     {
-      rlimit limit{};
-      getrlimit(RLIMIT_FSIZE, &limit);
-      const rlimit full{100, limit.rlim_max};
-      setrlimit(RLIMIT_FSIZE, &full);
-      const auto room = qScopeGuard([&] { setrlimit(RLIMIT_FSIZE, &limit); });
+      const FullDisk disk;
       QVERIFY_THROWS_EXCEPTION(std::system_error, resultOf(it.connection.applyConfiguration({})));
     }
     QCOMPARE(it.document(), before);

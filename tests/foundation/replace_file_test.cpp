@@ -1,12 +1,12 @@
 #include "replace_file.h"
 
-#include <signal.h>
-#include <sys/resource.h>
-
 #include <QDir>
 #include <QTemporaryDir>
 #include <QTest>
 #include <system_error>
+
+#include "full_disk.h"
+#include "replaced_file.h"
 
 class ReplaceFileTest : public QObject {
   Q_OBJECT
@@ -22,21 +22,30 @@ class ReplaceFileTest : public QObject {
   void aFullDiskLeavesTheOldFile() {
     const QString path = m_folder.filePath("config.yaml");
     replaceFile(path, "old");
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{1000, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
     int error = 0;
     try {
+      const FullDisk disk(1000);
       replaceFile(path, QByteArray(1500, 'x'));
     } catch (const std::system_error &failure) {
       error = failure.code().value();
     }
-    setrlimit(RLIMIT_FSIZE, &limit);
     QCOMPARE(error, EFBIG);
     QCOMPARE(contentOf(path), "old");
     QCOMPARE(QDir(m_folder.path()).entryList(QDir::Files), QStringList{"config.yaml"});
+  }
+
+  void theFormerFileComesBackOnAFullDisk() {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("7.yaml");
+    replaceFile(path, QByteArray(1000, 'a'));
+    {
+      const ReplacedFile file(path, QByteArray(1000, 'b'));
+      file.write();
+      const FullDisk disk;
+      file.putBack();
+    }
+    QCOMPARE(contentOf(path), QByteArray(1000, 'a'));
+    QCOMPARE(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("7.yaml"));
   }
 
   void whatAKilledWriteLeftGoesLater() {

@@ -1,7 +1,6 @@
-#include <signal.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
+#include "../foundation/full_disk.h"
 #include "profile_file.h"
 #include "rules_dao.h"
 #include "sql.h"
@@ -11,7 +10,6 @@ class ProfileSyncTest : public QObject {
   Q_OBJECT
  private slots:
   void initTestCase() {
-    signal(SIGXFSZ, SIG_IGN);
     umask(0);  // nothing else shall keep others out
   }
 
@@ -89,7 +87,7 @@ class ProfileSyncTest : public QObject {
       return it.actions.syncUrlProfile(it.server.url(way == renewed ? "/mine" : "/new").toString(), options);
     };
     {
-      const SizeLimit disk(fault == "full disk" ? 100 : 0);
+      const FullDisk disk(fault == "full disk" ? 100 : 0);
       const SharedResult<Profile> running(sync());
       if (fault.endsWith("listed")) {
         QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(running.join()));
@@ -114,20 +112,6 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.state.currentProfileIdProvider.read(), profile.id);
     QCOMPARE(it.nodes(), QStringList({"Tokyo", "Rome"}));
     QCOMPARE(it.everything()["files"].size(), way == renewed ? 1 : 2);
-  }
-
-  void theFormerFileComesBackOnAFullDisk() {
-    const QTemporaryDir folder;
-    const QString path = folder.filePath("7.yaml");
-    replaceFile(path, QByteArray(1000, 'a'));
-    {
-      const ReplacedFile file(path, QByteArray(1000, 'b'));
-      file.write();
-      const SizeLimit disk(100);
-      file.putBack();
-    }
-    QCOMPARE(readFile(path), QByteArray(1000, 'a'));
-    QCOMPARE(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList("7.yaml"));
   }
 
   void aMissingFileIsFetchedForTheConnection() {
@@ -274,20 +258,6 @@ class ProfileSyncTest : public QObject {
  private:
   enum Way { renewed, added, secure };
   inline static const QByteArray romeProfile = QByteArray(profileText).replace("Oslo", "Rome");
-
-  // Files can't grow beyond it; 0 for no limit.
-  class SizeLimit {
-   public:
-    explicit SizeLimit(rlim_t bytes) {
-      getrlimit(RLIMIT_FSIZE, &m_former);
-      const rlimit limit{bytes ? bytes : m_former.rlim_cur, m_former.rlim_max};
-      setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~SizeLimit() { setrlimit(RLIMIT_FSIZE, &m_former); }
-
-   private:
-    rlimit m_former{};
-  };
 
   static void forbidWrites(AppDatabase &database, bool forbidden) {
     resultOf(database.write({}, [=](const QSqlDatabase &sql) {
