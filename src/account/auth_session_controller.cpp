@@ -1,0 +1,1 @@
+#include "auth_session_controller.h"
