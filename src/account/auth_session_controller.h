@@ -1,23 +1,19 @@
 #pragma once
 
-#include <QCoroTask>
 #include <QQmlEngine>
 
-#include "provider.h"
+#include "app_state.h"
+#include "saved_login.h"
+#include "shared_task.h"
+#include "sign_in_surroundings.h"
 
-// What the login form is filled with.
-struct LoginPrefill {
-  QString email;
-  QString password;
-  bool operator==(const LoginPrefill &) const = default;
-};
-
-// What the user wants of the next start. Automatic login includes that he is remembered.
-struct LoginChoices {
-  bool rememberMe = false;
-  bool autoLogin = false;
-  bool operator==(const LoginChoices &) const = default;
-};
+class AppController;
+class CredentialStore;
+class LoginRequests;
+class Preferences;
+class RememberedLoginService;
+class SecureGatewayClient;
+class SubscriptionSnapshotState;
 
 // What the login page begins with.
 struct LoginForm {
@@ -26,6 +22,18 @@ struct LoginForm {
   QString sessionEmail;           // whose session is saved: he gets in without his password; empty if there is none
   bool offlineAvailable = false;  // what the program remembers suffices to work without the backend
   bool operator==(const LoginForm &) const = default;
+};
+
+struct SignInTools {
+  AppState &state;
+  AppController &app;
+  Preferences &preferences;
+  CredentialStore &store;
+  RememberedLoginService &remembered;
+  LoginRequests &requests;
+  SecureGatewayClient &gateway;
+  SubscriptionSnapshotState &snapshots;
+  SignInSurroundings surroundings;
 };
 
 // Who is signed in: how he gets in, stays in over the end of the program, and out again.
@@ -40,10 +48,15 @@ class AuthSessionController : public QObject {
   enum class SignInStage { loading, login, home };
   Q_ENUM(SignInStage)
 
+  explicit AuthSessionController(SignInTools tools);
+
   SignInStage stage() const { return stageProvider.read(); }
 
   Provider<SignInStage> stageProvider;
-  Provider<LoginForm> formProvider;
+  Computed<LoginForm> formProvider;
+
+  // Once at the start: signs in with what is saved, if the user has chosen that.
+  QCoro::Task<> begin();
 
   // For the login page. Both sign in, keep the choices for the next start and end with the main view. They throw
   // XboardAuthException, which has a text for the user and perhaps what is known of a failed connection.
@@ -57,6 +70,7 @@ class AuthSessionController : public QObject {
   // Ends with the login page. Throws NetworkCleanupException if the computer can't get its network settings back; the
   // user is then still signed in and may try again. A call while it runs does nothing.
   QCoro::Task<> logout();
+  bool isLoggingOut() const { return m_isLoggingOut; }
 
   // What the backend has of the account now, its nodes included; tells whether it came. The forced one also waits for
   // a change that was just made, such as a purchase, and leaves the nodes out.
@@ -71,4 +85,42 @@ class AuthSessionController : public QObject {
   void noticeWanted(const QString &text);
   // Somebody has just come in, so that it's time to look for announcements.
   void announcementCheckWanted();
+
+ private:
+  Wanted beginChange();
+
+  // In
+  QCoro::Task<QString> restoreLogin(Wanted wanted);
+  QCoro::Task<> signIn(QString event, LoginPrefill login, LoginChoices choices, QCoro::Task<SignedInSession> request);
+  QCoro::Task<SignedInSession> restoreSessionOf(QString email, Wanted wanted);
+  QCoro::Task<SignedInSession> restoreSession(SavedSession saved, Wanted wanted);
+  void enter(const SignedInSession &session, const QString &email);
+  QCoro::Task<> keepLogin(LoginPrefill login, LoginChoices choices, SavedSession session);
+  QCoro::Task<> forgetOfflineMode();
+  QCoro::Task<> syncProfile();
+  QCoro::Task<> loadNodes();
+  void tellOfFailedSync(const std::exception_ptr &failure);
+  QCoro::Task<> tellUnlessDone(QCoro::Task<bool> change);
+
+  // Still in
+  QCoro::Task<bool> refreshAccount(bool force);
+  QCoro::Task<bool> refreshNow(AccountSubscription known, bool force, Wanted wanted);
+  QCoro::Task<bool> refreshOnce(AccountSubscription known, bool mustDiffer, Wanted wanted);
+  QCoro::Task<> keepToken(QString former, QString token);
+
+  // Out
+  QCoro::Task<> leave();
+  QCoro::Task<> revokeDevice();
+  QCoro::Task<> removeTraces(QStringList sources);
+
+  const SignInTools m_tools;
+  AppState &m_state;
+  StillWanted m_changes;  // sign-ins and sign-outs: the latest counts
+  Wanted m_present = m_changes.begin();
+  SharedTask<bool> m_refresh;
+  bool m_isLoggingOut = false;
+  Existence m_exists;
 };
+
+// The backend knows the account, and refuses it.
+bool isRejection(const std::exception_ptr &failure);

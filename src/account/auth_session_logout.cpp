@@ -1,0 +1,59 @@
+#include "app_controller.h"
+#include "app_log.h"
+#include "auth_session_controller.h"
+#include "failure_type.h"
+#include "gateway_client.h"
+#include "preferences.h"
+#include "remembered_login_service.h"
+#include "time_limit.h"
+
+using namespace std::chrono_literals;
+
+QCoro::Task<> AuthSessionController::logout() {
+  if (m_isLoggingOut) co_return;
+  m_isLoggingOut = true;
+  beginChange();
+  const auto left = co_await whileWanted(m_exists, outcomeOf(leave()));
+  m_isLoggingOut = false;
+  if (left.failure) diagEvent("auth.logout.failed", {{"error_type", failureType(left.failure)}});
+  left.get();
+}
+
+// Only the computer's network settings can call it off: the user would be without a network, and not know why.
+QCoro::Task<> AuthSessionController::leave() {
+  diagEvent("auth.logout.requested");
+  m_refresh.reset();
+  m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
+  co_await whileWanted(m_exists, m_tools.surroundings.leaveLoginRouting());
+  co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
+  co_await whileWanted(m_exists, m_tools.surroundings.restoreNetwork());
+  co_await whileWanted(m_exists, revokeDevice());
+
+  const QStringList sources = m_tools.surroundings.accountSources();
+  m_tools.app.clearSession();
+  m_tools.app.setOfflineMode(false);
+  co_await whileWanted(m_exists, removeTraces(sources));
+  diagEvent("auth.logout.completed");
+  stageProvider.set(SignInStage::login);
+}
+
+// The gateway may take its time, or be out of reach. The device's record here goes all the same.
+QCoro::Task<> AuthSessionController::revokeDevice() {
+  const auto session = m_state.sessionProvider.read();
+  if (!session || session->token.isEmpty()) co_return;
+  const auto revoked =
+      co_await outcomeOf(withTimeLimit(m_tools.gateway.revokeDeviceCredential(session->endpoint, session->token), 5s));
+  if (revoked.failure) appLog("clear V2 device credential failed: " + failureText(revoked.failure), LogLevel::warning);
+}
+
+QCoro::Task<> AuthSessionController::removeTraces(QStringList sources) {
+  for (const QString &source : sources) {
+    const auto removed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.removeProfilesWithUrl(source)));
+    if (removed.failure)
+      appLog("clear XBoard subscription profile failed: " + failureText(removed.failure), LogLevel::warning);
+  }
+  const Json kept{
+      {"xboard.managed_profile_url", nullptr}, {"xboard.offline_mode", nullptr}, {"xboard.offline_cache", nullptr}};
+  const auto cleared = co_await outcomeOf(m_tools.preferences.change(kept));
+  if (cleared.failure) diagEvent("auth.logout.cache_cleanup.failed", {{"error_type", failureType(cleared.failure)}});
+}

@@ -1,0 +1,185 @@
+#include "login_requests.h"
+
+#include "api_attempt.h"
+#include "api_replies.h"
+#include "endpoint.h"
+#include "gateway_errors.h"
+
+using enum XboardAuthFailure;
+
+namespace {
+
+QUrl loginAddress(const QUrl &host) { return host.resolved(QUrl("/api/v1/passport/auth/login")); }
+
+// A success must be an object. What else a host that has trouble sends doesn't matter.
+QCoro::Task<Json> readReply(HttpResponse answer, QString interfaceName) {
+  if (answer.isSuccess()) co_return co_await readApiObject(answer, interfaceName, {});
+  co_return (co_await outcomeOf(readJsonBody(answer))).value.value_or(Json());
+}
+
+XboardAuthException rejected(XboardAuthFailure kind, const QString &text, const HttpResponse &answer) {
+  return {kind, text, {.httpStatus = answer.status, .endpoint = answer.url}};
+}
+
+XboardAuthException loginRefusal(const HttpResponse &answer, const Json &reply, const ApiAttempt &attempt) {
+  const QString message = extractApiErrorMessage(reply);
+  const auto textOr = [&](const QString &text) { return message.isEmpty() ? text : message; };
+  const bool concernsAccount = answer.status == 400 || answer.status == 401 || answer.status == 422;
+  if (answer.status == 429) return rejected(rateLimited, textOr(qtTrId("登录尝试过于频繁，请稍后再试")), answer);
+  if (concernsAccount && !message.isEmpty()) return rejected(authenticationRejected, message, answer);
+  return attempt.outage(unavailable, textOr(qtTrId("API 节点暂时不可用")), answer.status);
+}
+
+XboardAuthException subscriptionRefusal(const HttpResponse &answer, const Json &reply, const ApiAttempt &attempt) {
+  const QString message = extractApiErrorMessage(reply);
+  const int status = answer.status;
+  const bool concernsSubscription = status >= 400 && status <= 499 && status != 404 && status != 407;
+  if (message.isEmpty() || !concernsSubscription)
+    return attempt.outage(subscriptionUnavailable, message.isEmpty() ? qtTrId("订阅信息接口暂时不可用") : message,
+                          status);
+  return rejected(status == 401 || status == 403 ? authenticationRejected : subscriptionRejected, message, answer);
+}
+
+SignedInSession readLogin(const QUrl &endpoint, const Json &reply) {
+  const auto refuse = [&](const QString &text) {
+    throw XboardAuthException(invalidResponse, text, {.endpoint = endpoint});
+  };
+  const Json data = reply.value("data", Json());
+  if (!data.is_object()) refuse(qtTrId("登录成功响应缺少 data 字段"));
+  const auto text = [&](const char *key) {
+    const Json value = data.value(key, Json());
+    return value.is_string() ? jsonToText(value).trimmed() : QString();
+  };
+  const Json isAdmin = data.value("is_admin", Json());
+  const SignedInSession session{.endpoint = endpoint,
+                                .token = text("token"),
+                                .authData = text("auth_data"),
+                                .isAdmin = isAdmin == true || isAdmin == 1 || isAdmin == "1",
+                                .extra = {data}};
+  if (session.token.isEmpty() || session.authData.isEmpty()) refuse(qtTrId("登录成功响应缺少授权信息"));
+  return session;
+}
+
+SignedInSession sessionOf(const SecureLoginResult &login) {
+  const QUrl endpoint = loginAddress(login.endpoint);
+  return {.endpoint = endpoint,
+          .token = login.token,
+          .authData = login.authData,
+          .isAdmin = login.isAdmin,
+          .subscription = parseSubscriptionSummary(endpoint, {{"data", login.reply["subscription"]}}),
+          .secure = true,
+          .extra = {login.reply}};
+}
+
+XboardAuthException secureLoginFailure(const std::exception_ptr &failure, const QUrl &endpoint) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const SubscriptionV2Exception &gateway) {
+    return gatewayErrorToUserError(gateway, endpoint);
+  } catch (const ApiRemoteConfigException &config) {
+    return {unavailable, config.userMessage, config.request};
+  } catch (const FormatError &) {
+    return {secureProtocolRejected, qtTrId("安全登录配置校验失败"), {.endpoint = endpoint}};
+  } catch (const std::exception &) {
+    return {secureProtocolRejected, qtTrId("安全登录客户端校验失败，请重试或导出日志"), {.endpoint = endpoint}};
+  }
+}
+
+}  // namespace
+
+QCoro::Task<SignedInSession> LoginRequests::login(QString email, QString password, Wanted stillWanted) {
+  const Terms terms{stillWanted};
+  const LoginPrefill login{email.trimmed(), password};
+  const QUrl host = (co_await whileWanted(stillWanted, m_api.candidates())).first();
+  if (const auto session = co_await loginThroughGateway(host, login, terms)) co_return *session;
+  co_return co_await loginPlainly(host, login, terms);
+}
+
+QCoro::Task<std::optional<SignedInSession>> LoginRequests::loginThroughGateway(QUrl host, LoginPrefill login,
+                                                                               Terms terms) {
+  const ApiAttempt attempt("secure_login", loginAddress(host));
+  try {
+    const auto answer = co_await whileWanted(
+        terms.stillWanted, m_gateway.loginDevice(host, login.email, login.password, {}, terms.budget));
+    if (!answer) {
+      attempt.record("legacy_fallback");
+      co_return std::nullopt;
+    }
+    const SignedInSession session = sessionOf(*answer);
+    detach(m_lastHost.recordSuccess(answer->endpoint));
+    attempt.record("succeeded");
+    co_return session;
+  } catch (const std::exception &) {
+    const auto failure = std::current_exception();
+    throw attempt.failed(secureLoginFailure(failure, loginAddress(host)),
+                         {{"subscription_v2_code", gatewayErrorCode(failure)}});
+  }
+}
+
+QCoro::Task<SignedInSession> LoginRequests::loginPlainly(QUrl host, LoginPrefill login, Terms terms) {
+  const ApiAttempt attempt("login", loginAddress(host));
+  try {
+    const HttpRequest request = withForm({.url = loginAddress(host), .headers = {{"Accept", "application/json"}}},
+                                         {{"email", login.email}, {"password", login.password}});
+    const HttpResponse answer = co_await m_api.send(request, {.retry = preSendOnly,
+                                                              .stillWanted = terms.stillWanted,
+                                                              .budget = terms.budget,
+                                                              .eventFields = {{"operation", "login"}}});
+    const Json reply = co_await readReply(answer, qtTrId("登录接口"));
+    if (!answer.isSuccess()) throw loginRefusal(answer, reply, attempt);
+    const SignedInSession session = co_await withSubscription(readLogin(answer.url, reply), terms);
+    attempt.record("succeeded");
+    co_return session;
+  } catch (const std::exception &) {
+    throw attempt.failed(std::current_exception(), unavailable);
+  }
+}
+
+QCoro::Task<SignedInSession> LoginRequests::restoreSession(SavedSession saved, Wanted stillWanted) {
+  const Terms terms{stillWanted};
+  const QUrl host = co_await whileWanted(stillWanted, hostFor(saved));
+  const SignedInSession session{
+      .endpoint = loginAddress(host),
+      .token = saved.token,
+      .authData = saved.authData,
+      .isAdmin = saved.isAdmin,
+      .secure = saved.secure,
+      .extra = {{{"token", saved.token}, {"auth_data", saved.authData}, {"is_admin", saved.isAdmin}}}};
+  co_return co_await withSubscription(session, terms);
+}
+
+// The one that answered last, or else the session's own. What was safe in transit stays so.
+QCoro::Task<QUrl> LoginRequests::hostFor(SavedSession saved) {
+  const auto lastHost = m_lastHost.readLastSuccessfulEndpoint();
+  QList<QUrl> hosts = co_await m_api.candidates();
+  if (!lastHost || !isAmong(hosts, *lastHost)) hosts = orderWithPreferred(hosts, saved.endpoint);
+  if (saved.endpoint.scheme() == "https") hosts.removeIf([](const QUrl &host) { return host.scheme() != "https"; });
+  if (hosts.isEmpty()) throw XboardAuthException(noAvailableHost, qtTrId("当前没有可用的 API 节点，无法恢复登录"));
+  co_return hosts.first();
+}
+
+// The session moves to the host that tells the subscription.
+QCoro::Task<SignedInSession> LoginRequests::withSubscription(SignedInSession session, Terms terms) {
+  if (session.secure)
+    session.subscription =
+        co_await m_summary.load(std::make_shared<const SignedInSession>(session), terms.stillWanted, terms.budget);
+  else
+    session.subscription = co_await fetchSubscription(session, terms);
+  session.endpoint = loginAddress(session.subscription.endpoint);
+  co_return session;
+}
+
+// Other than for later reads, a refusal without a word is an outage here: the saved login survives it.
+QCoro::Task<AccountSubscription> LoginRequests::fetchSubscription(SignedInSession session, Terms terms) {
+  const HttpRequest request = authorizedRequest(session, "/api/v1/user/getSubscribe");
+  const ApiAttempt attempt("subscription", request.url);
+  try {
+    const HttpResponse answer =
+        co_await m_api.send(request, {.retry = readOnly, .stillWanted = terms.stillWanted, .budget = terms.budget});
+    const Json reply = co_await readReply(answer, qtTrId("订阅信息接口"));
+    if (!answer.isSuccess()) throw subscriptionRefusal(answer, reply, attempt);
+    co_return parseSubscriptionSummary(answer.url, reply);
+  } catch (const std::exception &) {
+    throw attempt.failed(std::current_exception(), subscriptionUnavailable);
+  }
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "records/profiles.h"
+#include "waiting.h"
+
+// What the sign-in needs of others.
+struct SignInSurroundings {
+  // Ends the connection and gives the computer its network settings back. Throws NetworkCleanupException.
+  std::function<QCoro::Task<>()> restoreNetwork = []() -> QCoro::Task<> { co_return; };
+
+  // The account's subscription as the current profile; see ProfilesActionController.
+  std::function<QCoro::Task<std::optional<Profile>>(bool force)> syncSubscriptionProfile =
+      [](bool) -> QCoro::Task<std::optional<Profile>> { co_return std::nullopt; };
+  std::function<QStringList()> accountSources = [] { return QStringList(); };
+  std::function<QCoro::Task<>(QString url)> removeProfilesWithUrl = [](QString) -> QCoro::Task<> { co_return; };
+
+  // Loads the backend's list of nodes anew, and tells whether it came.
+  std::function<QCoro::Task<bool>()> loadNodes = []() -> QCoro::Task<bool> { co_return true; };
+
+  // Each account finds its mode and its nodes again: begun when its session is published, finished once its profile is
+  // there, or none is to be had.
+  std::function<void(bool allowAutoConnect)> beginLoginRouting = [](bool) {};
+  std::function<QCoro::Task<>(std::optional<Profile>)> finishLoginRouting =
+      [](std::optional<Profile>) -> QCoro::Task<> { co_return; };
+  // Before a sign-out: keeps them for the next time.
+  std::function<QCoro::Task<>()> leaveLoginRouting = []() -> QCoro::Task<> { co_return; };
+};
