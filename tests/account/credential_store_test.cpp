@@ -1,0 +1,154 @@
+#include "credential_store.h"
+
+#include <QDirIterator>
+#include <QTest>
+
+#include "../state/program_home.h"
+#include "failures.h"
+
+using namespace std::string_view_literals;
+
+// The files below a folder, by their path in it.
+using Files = QMap<QString, QByteArray>;
+
+static Files filesIn(const QString &folder) {
+  Files files;
+  QDirIterator found(folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+  while (found.hasNext()) {
+    const QString path = found.next();
+    if (const auto content = readFile(path)) files[QDir(folder).relativeFilePath(path)] = *content;
+  }
+  return files;
+}
+
+static void putFiles(const Files &files, const QString &folder) {
+  QDir(folder).removeRecursively();
+  for (auto file = files.begin(); file != files.end(); ++file) {
+    const QString path = folder + '/' + file.key();
+    QDir().mkpath(QFileInfo(path).path());
+    replaceFile(path, file.value());
+  }
+}
+
+// One run of the program.
+struct Run {
+  explicit Run(const ProgramHome &home) : preferences(home.paths()), secrets(home.paths()) {}
+  SavedLoginSnapshot load() { return resultOf(store.load()); }
+
+  Preferences preferences;
+  LocalSecretStore secrets;
+  CredentialStore store{preferences, secrets};
+};
+
+class CredentialStoreTest : public QObject {
+  Q_OBJECT
+
+  const LoginPrefill anna{"Anna@example.com", "anna's password"}, ben{"ben@example.com", "ben's password"};
+  const SavedSession annas{QUrl("https://a.example.com/login"), "anna-token", "anna-auth", false, true};
+  const SavedSession bens{QUrl("https://b.example.com/login"), "ben-token", "ben-auth"};
+
+ private slots:
+  void keepsALoginOverTheEndOfTheProgram() {
+    const ProgramHome home;
+    resultOf(Run(home).store.save(anna, true, annas));
+    const SavedLoginSnapshot saved = Run(home).load();
+    QCOMPARE(saved, (SavedLoginSnapshot{anna, {true, true}, annas}));
+    QVERIFY(saved.hasSessionFor(" anna@example.com"));
+
+    // Who gets in by his session types no password, and keeps the one that is saved.
+    resultOf(Run(home).store.save({"anna@example.com", ""}, false, annas));
+    QCOMPARE(Run(home).load(), (SavedLoginSnapshot{{"anna@example.com", anna.password}, {true, false}, annas}));
+
+    resultOf(Run(home).store.revokeSession());
+    QCOMPARE(Run(home).load(), (SavedLoginSnapshot{{"anna@example.com", anna.password}, {true, false}}));
+    resultOf(Run(home).store.forget());
+    QCOMPARE(Run(home).load(), SavedLoginSnapshot());
+    QCOMPARE(filesIn(home.file(".secure-storage")).keys(), QStringList(".master-key"));
+  }
+
+  void findsAWholeLoginOrNoneWhereverItWasKilled() {
+    const SavedSession newer{QUrl("https://c.example.com/login"), "newer-token", "newer-auth"};
+    const SavedSession refreshed{annas.endpoint, "new-token", annas.authData, false, true};
+    const struct {
+      const char *name;
+      std::function<QCoro::Task<>(CredentialStore &)> change;
+      QList<SavedSession> wholeSessions;
+    } changes[]{
+        {"sign in again", [&](CredentialStore &store) { return store.save(anna, true, newer); }, {annas, newer}},
+        {"sign in as another", [&](CredentialStore &store) { return store.save(ben, true, bens); }, {annas, bens}},
+        {"refresh",
+         [&](CredentialStore &store) { return store.refreshToken(anna.email, annas.token, refreshed.token); },
+         {annas, refreshed}},
+        {"sign out", [](CredentialStore &store) { return store.revokeSession(); }, {annas}},
+        {"forget", [](CredentialStore &store) { return store.forget(); }, {annas}},
+    };
+    for (const auto &[name, change, wholeSessions] : changes) {
+      const ProgramHome home;
+      resultOf(Run(home).store.save(anna, true, annas));
+      const QList<SavedLoginSnapshot> found = foundAfterKillDuring(home, change);
+      QVERIFY2(found.size() > (name == "refresh"sv ? 1 : 3), name);
+      for (const SavedLoginSnapshot &login : found) {
+        QVERIFY2(!login.session || wholeSessions.contains(*login.session), name);
+        QVERIFY2(!login.session || login.hasSessionFor(login.session->token == bens.token ? ben.email : anna.email),
+                 name);
+        QVERIFY2(login.prefill.password.isEmpty() || login.prefill == anna || login.prefill == ben, name);
+      }
+    }
+  }
+
+  void aLaterChangeWinsOverASaveThatStillRuns() {
+    const ProgramHome home;
+    Run run(home);
+    const SharedResult<> save(run.store.save(anna, true, annas));
+    const SharedResult<> revocation(run.store.revokeSession());
+    QVERIFY_THROWS_EXCEPTION(XboardStorageException, resultOf(save.join()));
+    resultOf(revocation.join());
+    QCOMPARE(run.load().session, std::nullopt);
+    QCOMPARE(Run(home).load().session, std::nullopt);
+  }
+
+  void doesWhatCanBeDoneWithoutTheSecretStore() {
+    const ProgramHome home;
+    resultOf(Run(home).store.save(anna, true, annas));
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+
+    QVERIFY(Run(home).load().storageError);
+    QCOMPARE(Run(home).load().prefill.email, anna.email);
+    QVERIFY_THROWS_EXCEPTION(XboardStorageException, resultOf(Run(home).store.save(ben, true, bens)));
+    QCOMPARE(Run(home).load(), (SavedLoginSnapshot{{ben.email, ""}, {true, false}, {}, true}));
+    resultOf(Run(home).store.forget());
+    QCOMPARE(Run(home).load(), SavedLoginSnapshot());
+  }
+
+  void takesOverThePasswordOfAFormerVersion() {
+    const ProgramHome home;
+    home.writePreferences(R"({"xboard.remember_me": true, "xboard.email": "Anna@example.com"})");
+    resultOf(LocalSecretStore(home.paths()).write("xboard.password", anna.password));
+    for (int start = 1; start <= 2; ++start) QCOMPARE(Run(home).load().prefill, anna);
+    QCOMPARE(resultOf(LocalSecretStore(home.paths()).read("xboard.password")), std::nullopt);
+  }
+
+ private:
+  // What the next start finds if the program is killed after any of the change's writes.
+  static QList<SavedLoginSnapshot> foundAfterKillDuring(const ProgramHome &home,
+                                                        const std::function<QCoro::Task<>(CredentialStore &)> &change) {
+    Run run(home);
+    QList<Files> states{filesIn(home.file(""))};
+    const SharedResult<> ended(change(run.store));
+    while (!ended.isReady()) {
+      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+      const Files now = filesIn(home.file(""));
+      if (now != states.last()) states.append(now);
+    }
+    resultOf(ended.join());
+    QList<SavedLoginSnapshot> found;
+    for (const Files &state : states) {
+      const ProgramHome next;
+      putFiles(state, next.file(""));
+      found.append(Run(next).load());
+    }
+    return found;
+  }
+};
+QTEST_GUILESS_MAIN(CredentialStoreTest)
+#include "credential_store_test.moc"
