@@ -13,15 +13,19 @@
 
 // The whole way to the operator, as a program on a computer of its own has it.
 struct BackendClient {
-  explicit BackendClient(const Deployment &deployment)
-      : backend(state, preferences, secrets, queue, deployment, home.file("assets"), dialogs, toasts,
+  explicit BackendClient(const Deployment &deployment,
+                         std::shared_ptr<const ProgramHome> disk = std::make_shared<const ProgramHome>())
+      : disk(disk),
+        home(*disk),
+        backend(state, preferences, secrets, queue, deployment, home.file("assets"), dialogs, toasts,
                 []() -> QCoro::Task<bool> { co_return true; }) {}
   ~BackendClient() { resultOf(preferences.pendingWrites()); }
 
   // The host that served an account last.
   QUrl host() { return resultOf(backend.api.candidates())[0]; }
 
-  ProgramHome home;
+  std::shared_ptr<const ProgramHome> disk;  // for another start on the same computer
+  const ProgramHome &home;
   AppState state{Config()};
   Preferences preferences{home.paths()};
   LocalSecretStore secrets{home.paths()};

@@ -1,0 +1,224 @@
+#include "auth_session_controller.h"
+
+#include <QDirIterator>
+
+#include "../backend/backend_client.h"
+#include "account_controllers.h"
+#include "event_log.h"
+#include "subscription_snapshot_state.h"
+#include "time_limit.h"
+
+using namespace std::chrono_literals;
+using Stage = AuthSessionController::SignInStage;
+
+static const QString password = "tarsil-sandbox";
+static const LoginChoices stayIn{true, true};
+
+// One start of the program, as far as the sign-in needs it.
+struct Start : BackendClient {
+  explicit Start(const SandboxBackend &sandbox) : BackendClient(sandbox.deployment) { follow(); }
+  Start(const SandboxBackend &sandbox, const Start &former) : BackendClient(sandbox.deployment, former.disk) {
+    follow();
+    resultOf(session.begin());
+  }
+  void follow() {
+    QObject::connect(&session, &AuthSessionController::noticeWanted, [this](const QString &text) { notice = text; });
+  }
+  SignInSurroundings surroundings() {
+    return {.restoreNetwork = [this]() -> QCoro::Task<> {
+      if (isNetworkStuck) throw NetworkCleanupException("stuck");
+      co_return;
+    }};
+  }
+  std::optional<SignedInSession> present() const {
+    const auto shared = state.sessionProvider.read();
+    return shared ? std::optional(*shared) : std::nullopt;
+  }
+
+  QString notice;
+  bool isNetworkStuck = false;
+  AppController app{state};
+  SubscriptionSummary summary{backend.api, backend.gateway};
+  SubscriptionSnapshotState snapshots{summary, state, app};
+  AccountControllers account{state, app, preferences, secrets, backend, snapshots, surroundings()};
+  AuthSessionController &session = account.session;
+};
+
+class AuthSessionTest : public QObject {
+  Q_OBJECT
+ private slots:
+  void staysSignedInUntilTheUserSignsOut_data() {
+    QTest::addColumn<QString>("email");
+    QTest::newRow("device signs") << "secure@tarsil.test";
+    QTest::newRow("plain") << "classic@tarsil.test";
+  }
+  void staysSignedInUntilTheUserSignsOut() {
+    QFETCH(const QString, email);
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login(' ' + email, password, stayIn));
+    QCOMPARE(first.session.stage(), Stage::home);
+    QCOMPARE(first.present()->subscription.email, email);
+    QTRY_COMPARE(first.session.formProvider.read().sessionEmail, email);  // it's written down
+
+    Start second(sandbox, first);
+    QCOMPARE(second.session.stage(), Stage::home);
+    QCOMPARE(second.present()->authData, first.present()->authData);
+    resultOf(second.session.logout());
+    QCOMPARE(second.session.stage(), Stage::login);
+    QCOMPARE(second.present(), std::nullopt);
+    QCOMPARE(sandbox.gatewayRequests().last().contains("revoke_device"), email.startsWith("secure"));
+
+    const Start third(sandbox, second);
+    QCOMPARE(third.session.stage(), Stage::login);
+    QCOMPARE(third.session.formProvider.read(), (LoginForm{{email, password}, {.rememberMe = true}}));
+    QCOMPARE(third.notice, "");
+  }
+
+  void getsInWithoutThePasswordWhileTheSessionIsSaved() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, {.rememberMe = true}));
+    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+
+    Start second(sandbox, first);
+    QCOMPARE(second.session.stage(), Stage::login);
+    resultOf(second.session.rememberedLogin("Classic@tarsil.test", stayIn));
+    QCOMPARE(second.session.stage(), Stage::home);
+    QTRY_VERIFY(second.session.formProvider.read().choices.autoLogin);
+    QCOMPARE(second.session.formProvider.read().prefill.password, password);
+  }
+
+  void tellsWhyNobodyGetsIn_data() {
+    using enum XboardAuthFailure;
+    QTest::addColumn<QString>("email");
+    QTest::addColumn<Json>("trouble");
+    QTest::addColumn<XboardAuthFailure>("kind");
+    QTest::addColumn<QString>("text");
+    const auto answer = [](const char *place, const Json &action) { return Json{{"answers", {{place, action}}}}; };
+    const char *login = "/api/v1/passport/auth/login", *subscription = "/api/v1/user/getSubscribe";
+    const QString secure = "secure@tarsil.test", classic = "classic@tarsil.test";
+    const Json refusal{{"message", "The server's words"}};
+
+    QTest::newRow("unknown") << "nobody@tarsil.test" << Json::object() << authenticationRejected << "邮箱或密码错误";
+    QTest::newRow("blocked address, gateway") << secure << answer("op:login_device", {{"error", "ip_blocked"}})
+                                              << secureServiceRejected << "当前登录 IP 已被限制，请联系客服";
+    QTest::newRow("a host that lies") << secure << answer("op:login_device", {{"tamper", "ciphertext"}})
+                                      << secureProtocolRejected << "安全登录响应校验失败，请重试或导出日志";
+    QTest::newRow("blocked address") << classic << answer(login, {{"status", 400}, {"body", refusal}})
+                                     << authenticationRejected << "The server's words";
+    QTest::newRow("too many tries") << classic << answer(login, {{"status", 429}, {"body", Json::object()}})
+                                    << rateLimited << "登录尝试过于频繁，请稍后再试";
+    QTest::newRow("401 without a word") << classic << answer(login, {{"status", 401}, {"body", Json::object()}})
+                                        << unavailable << "API 节点暂时不可用";
+    QTest::newRow("no authorisation") << classic
+                                      << answer(login, {{"status", 200}, {"body", {{"data", {{"token", "t"}}}}}})
+                                      << invalidResponse << "登录成功响应缺少授权信息";
+    QTest::newRow("no subscription") << classic << answer(subscription, {{"status", 402}, {"body", refusal}})
+                                     << subscriptionRejected << "The server's words";
+    QTest::newRow("no network") << secure << Json{{"refuse", {"a", "b"}}} << unavailable
+                                << "安全订阅服务暂时不可用，请稍后重试";
+  }
+  void tellsWhyNobodyGetsIn() {
+    QFETCH(const QString, email);
+    QFETCH(const Json, trouble);
+    QFETCH(const XboardAuthFailure, kind);
+    const SandboxBackend sandbox;
+    sandbox.change(trouble);
+    Start start(sandbox);
+    try {
+      resultOf(start.session.login(email, password, stayIn));
+      QFAIL("he got in");
+    } catch (const XboardAuthException &failure) {
+      QCOMPARE(failure.kind, kind);
+      QTEST(failure.userMessage, "text");
+      QCOMPARE(failure.request.networkFailure.has_value(), kind == XboardAuthFailure::unavailable);
+    }
+    QCOMPARE(start.present(), std::nullopt);
+    QCOMPARE(start.session.formProvider.read(), LoginForm());
+  }
+
+  void asksForThePasswordWhenTheSavedSessionIsRefused() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+    const auto answerWith = [&](const Json &action) {
+      sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", action}}}});
+    };
+
+    answerWith({{"status", 503}});  // an outage: the session stays
+    const Start during(sandbox, first);
+    QCOMPARE(during.session.stage(), Stage::login);
+    QCOMPARE(during.notice, "订阅信息接口暂时不可用");
+    QVERIFY(during.session.formProvider.read().choices.autoLogin);
+
+    answerWith({{"status", 401}, {"body", {{"message", "gone"}}}});
+    const Start after(sandbox, first);
+    QCOMPARE(after.session.stage(), Stage::login);
+    QCOMPARE(after.notice, "loginSessionExpired");
+    QCOMPARE(after.session.formProvider.read(), (LoginForm{{"classic@tarsil.test", password}, {.rememberMe = true}}));
+    QCOMPARE(Start(sandbox, first).notice, "");
+  }
+
+  void signsOutInTimeWithoutANetwork() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("secure@tarsil.test", password, stayIn));
+    sandbox.change({{"answers", {{"op:revoke_device", {{"delay", 60'000}}}}}});
+    resultOf(withTimeLimit(start.session.logout(), 10s));
+    QCOMPARE(start.session.stage(), Stage::login);
+  }
+
+  void staysInWhileTheNetworkSettingsCantBeRestored() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, stayIn));
+    start.isNetworkStuck = true;
+    QVERIFY_THROWS_EXCEPTION(NetworkCleanupException, resultOf(start.session.logout()));
+    QCOMPARE(start.session.stage(), Stage::home);
+    QVERIFY(start.present());
+    start.isNetworkStuck = false;
+    resultOf(start.session.logout());
+    QCOMPARE(start.session.stage(), Stage::login);
+  }
+
+  void learnsOfANewPlan() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, stayIn));
+    const auto plan = [&] { return start.state.accountSubscriptionProvider.read()->planId; };
+    QVERIFY(resultOf(start.session.refreshSubscriptionForced()));
+    QCOMPARE(plan(), 1);
+    sandbox.change({{"accounts", {{"classic@tarsil.test", {{"plan_id", 2}}}}}});
+    QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
+    QCOMPARE(plan(), 2);
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!resultOf(start.session.reloadSubscriptionInfo()));
+    QCOMPARE(plan(), 2);
+  }
+
+  void writesNoSecretInTheClear() {
+    QStringList lines;
+    setLogSink([&](const Log &line) { lines += line.payload; });
+    const auto unset = qScopeGuard([] { setLogSink({}); });
+    const SandboxBackend sandbox;
+    for (const QString email : {"secure@tarsil.test", "classic@tarsil.test"}) {
+      Start start(sandbox);
+      resultOf(start.session.login(email, password, stayIn));
+      resultOf(start.session.refreshSubscriptionForced());
+      const SignedInSession session = *start.present();
+      QTRY_VERIFY(!start.session.formProvider.read().sessionEmail.isEmpty());
+      const QString log = lines.join('\n') + resultOf(EventLog::shared().readAll());
+      QVERIFY(log.contains("auth.login.succeeded"));
+      for (const QString &secret : {password, session.token, session.authData}) {
+        QVERIFY(!log.contains(secret));
+        QDirIterator files(start.home.file(""), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+        QVERIFY(files.hasNext());
+        while (files.hasNext()) QVERIFY(!readFile(files.next())->contains(secret.toUtf8()));
+      }
+    }
+  }
+};
+QTEST_MAIN(AuthSessionTest)
+#include "auth_session_test.moc"
