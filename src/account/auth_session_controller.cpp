@@ -4,6 +4,7 @@
 #include "app_log.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "login_keys.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
@@ -81,7 +82,7 @@ QCoro::Task<> AuthSessionController::loadNodes() { co_await outcomeOf(m_tools.su
 
 // Otherwise the next start would be offline without anybody's wish.
 QCoro::Task<> AuthSessionController::forgetOfflineMode() {
-  const auto forgotten = co_await outcomeOf(m_tools.preferences.remove("xboard.offline_mode"));
+  const auto forgotten = co_await outcomeOf(m_tools.preferences.remove(preference::offlineMode));
   if (forgotten.failure)
     diagEvent("auth.offline_preference.clear_failed", {{"error_type", failureType(forgotten.failure)}});
 }

@@ -3,6 +3,7 @@
 #include "auth_session_controller.h"
 #include "failure_type.h"
 #include "gateway_client.h"
+#include "login_keys.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "time_limit.h"
@@ -52,8 +53,9 @@ QCoro::Task<> AuthSessionController::removeTraces(QStringList sources) {
     if (removed.failure)
       appLog("clear XBoard subscription profile failed: " + failureText(removed.failure), LogLevel::warning);
   }
-  const Json kept{
-      {"xboard.managed_profile_url", nullptr}, {"xboard.offline_mode", nullptr}, {"xboard.offline_cache", nullptr}};
+  const Json kept{{preference::managedProfileUrl, nullptr},
+                  {preference::offlineMode, nullptr},
+                  {preference::offlineCache, nullptr}};
   const auto cleared = co_await outcomeOf(m_tools.preferences.change(kept));
   if (cleared.failure) diagEvent("auth.logout.cache_cleanup.failed", {{"error_type", failureType(cleared.failure)}});
 }

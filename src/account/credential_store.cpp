@@ -2,32 +2,10 @@
 
 #include "app_log.h"
 #include "endpoint.h"
+#include "login_keys.h"
 #include "storage_steps.h"
 
 namespace {
-
-namespace preference {
-constexpr const char *rememberMe = "xboard.remember_me";
-constexpr const char *forgetRequested = "xboard.forget_requested";
-constexpr const char *email = "xboard.email";
-constexpr const char *credentialsEnabled = "xboard.credentials_enabled";
-constexpr const char *credentialsVersion = "xboard.credentials_version";
-constexpr const char *sessionEnabled = "xboard.session_enabled";
-constexpr const char *sessionAccount = "xboard.session_account";
-constexpr const char *endpoint = "xboard.endpoint";
-constexpr const char *isAdmin = "xboard.is_admin";
-constexpr const char *secure = "xboard.secure_subscription";
-constexpr const char *autoLogin = "xboard.auto_login";
-constexpr const char *savePending = "xboard.save_pending";        // a save has begun and not ended
-constexpr const char *cleanupPending = "xboard.cleanup_pending";  // not all could be removed
-}  // namespace preference
-
-namespace secret {
-constexpr const char *token = "xboard.token";
-constexpr const char *authData = "xboard.auth_data";
-constexpr const char *credentials = "xboard.credentials_v2";
-constexpr const char *formerPassword = "xboard.password";
-}  // namespace secret
 
 constexpr int presentVersion = 2;
 

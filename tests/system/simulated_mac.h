@@ -23,7 +23,8 @@ class SimulatedMac {
     const QString mac = QCoreApplication::applicationDirPath() + "/../sandbox/mac";
     put("faulty tool", faultyTool);
     QFile::setPermissions(path("faulty tool"), QFile::ReadOwner | QFile::ExeOwner);
-    for (const char *tool : {"ipconfig", "lsof", "networksetup", "osascript", "plutil", "route", "scutil", "stat"}) {
+    for (const char *tool :
+         {"ipconfig", "lsof", "networksetup", "osascript", "plutil", "route", "scutil", "security", "stat"}) {
       QFile::link(mac, path("mac/") + tool);
       QFile::link(path("faulty tool"), path("faulty/") + tool);
     }
