@@ -7,6 +7,7 @@
 #include "app_log.h"
 #include "command_runner.h"
 #include "config_loader.h"
+#include "identity_secrets_migration.h"
 #include "instance_lock.h"
 #include "private_folder.h"
 #include "profiles_dao.h"
@@ -53,7 +54,9 @@ QCoro::Task<> Startup::runStages() {
   co_await stage("读取本地设置", 20s, [this, osVersion] { return readSettings(osVersion); });
 
   diagEvent("startup.macos_identity_prepared",
-            {{"status", "ready"}, {"legacy_imported", false}, {"requires_login", false}});
+            {{"status", "ready"},
+             {"legacy_imported", !m_deployment->system.legacySecretService.isEmpty()},
+             {"requires_login", m_requiresLogin}});
   m_program->open();
   m_links.start([this](const QString &url) { m_program->offerSubscription(url); });
   diagEvent("startup.ready");
@@ -69,7 +72,15 @@ QCoro::Task<> Startup::prepareDirectory() {
   m_lock = std::make_unique<InstanceLock>(home);
   if (!m_lock->acquire()) _exit(0);  // another copy runs, and nothing of ours may touch its files
   m_storage = std::make_unique<Storage>(paths, m_deployment->settings);
-  co_return;
+  co_await takeOverFormerSecrets();
+}
+
+QCoro::Task<> Startup::takeOverFormerSecrets() {
+  const Deployment::System &system = m_deployment->system;
+  if (system.legacySecretService.isEmpty()) co_return;
+  const FormerKeyStore former(CommandRunner(system.toolsDirectory), system.legacySecretService);
+  IdentitySecretsMigration migration(m_storage->paths, m_storage->preferences, m_storage->secrets, former);
+  m_requiresLogin = !co_await migration.run();
 }
 
 QCoro::Task<int> Startup::readOsVersion() {

@@ -36,6 +36,7 @@ class Startup : public QObject {
  private:
   QCoro::Task<> runStages();
   QCoro::Task<> prepareDirectory();
+  QCoro::Task<> takeOverFormerSecrets();
   QCoro::Task<int> readOsVersion();
   QCoro::Task<> readSettings(int osVersion);
   void showFailure(const std::exception_ptr &failure);
@@ -55,4 +56,5 @@ class Startup : public QObject {
   std::unique_ptr<InstanceLock> m_lock;
   std::unique_ptr<Storage> m_storage;
   std::unique_ptr<Program> m_program;
+  bool m_requiresLogin = false;  // what a former installation had saved doesn't suffice
 };
