@@ -110,6 +110,7 @@ class AuthSessionController : public QObject {
 
   // Out
   QCoro::Task<> leave();
+  QCoro::Task<> restoreNetwork();
   QCoro::Task<> revokeDevice();
   QCoro::Task<> removeTraces(QStringList sources);
 

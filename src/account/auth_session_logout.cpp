@@ -2,6 +2,7 @@
 #include "app_log.h"
 #include "auth_session_controller.h"
 #include "failure_type.h"
+#include "failures.h"
 #include "gateway_client.h"
 #include "login_keys.h"
 #include "preferences.h"
@@ -25,9 +26,10 @@ QCoro::Task<> AuthSessionController::leave() {
   diagEvent("auth.logout.requested");
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
-  co_await whileWanted(m_exists, m_tools.surroundings.leaveLoginRouting());
+  const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
+  if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
   co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
-  co_await whileWanted(m_exists, m_tools.surroundings.restoreNetwork());
+  co_await whileWanted(m_exists, restoreNetwork());
   co_await whileWanted(m_exists, revokeDevice());
 
   const QStringList sources = m_tools.surroundings.accountSources();
@@ -36,6 +38,17 @@ QCoro::Task<> AuthSessionController::leave() {
   co_await whileWanted(m_exists, removeTraces(sources));
   diagEvent("auth.logout.completed");
   stageProvider.set(SignInStage::login);
+}
+
+QCoro::Task<> AuthSessionController::restoreNetwork() {
+  diagEvent("app.logout.cleanup.started");
+  const auto restored = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.restoreNetwork()));
+  m_tools.surroundings.resumeNetwork();
+  if (restored.failure) {
+    diagEvent("app.logout.cleanup.failed", {{"error_type", failureType(restored.failure)}});
+    throw NetworkCleanupException(qtTrId("networkCleanupFailed"));
+  }
+  diagEvent("app.logout.cleanup.completed");
 }
 
 // The gateway may take its time, or be out of reach. The device's record here goes all the same.

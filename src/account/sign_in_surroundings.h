@@ -5,8 +5,10 @@
 
 // What the sign-in needs of others.
 struct SignInSurroundings {
-  // Ends the connection and gives the computer its network settings back. Throws NetworkCleanupException.
+  // Ends the connection, gives the computer its network settings back and leaves them alone; throws if it can't. The
+  // program goes on after a sign-out, so the second lifts that again.
   std::function<QCoro::Task<>()> restoreNetwork = []() -> QCoro::Task<> { co_return; };
+  std::function<void()> resumeNetwork = [] {};
 
   // The account's subscription as the current profile; see ProfilesActionController.
   std::function<QCoro::Task<std::optional<Profile>>(bool force)> syncSubscriptionProfile =

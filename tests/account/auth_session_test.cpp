@@ -26,9 +26,11 @@ struct Start : BackendClient {
   }
   SignInSurroundings surroundings() {
     return {.restoreNetwork = [this]() -> QCoro::Task<> {
-      if (isNetworkStuck) throw NetworkCleanupException("stuck");
-      co_return;
-    }};
+              isNetworkLeftAlone = true;
+              if (isNetworkStuck) throw std::runtime_error("stuck");
+              co_return;
+            },
+            .resumeNetwork = [this] { isNetworkLeftAlone = false; }};
   }
   std::optional<SignedInSession> present() const {
     const auto shared = state.sessionProvider.read();
@@ -37,6 +39,7 @@ struct Start : BackendClient {
 
   QString notice;
   bool isNetworkStuck = false;
+  bool isNetworkLeftAlone = false;
   AppController app{state};
   SubscriptionSummary summary{backend.api, backend.gateway};
   SubscriptionSnapshotState snapshots{summary, state, app};
@@ -153,6 +156,9 @@ class AuthSessionTest : public QObject {
     QCOMPARE(during.notice, "订阅信息接口暂时不可用");
     QVERIFY(during.session.formProvider.read().choices.autoLogin);
 
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QCOMPARE(Start(sandbox, first).notice, "automaticLoginUnavailable");
+
     answerWith({{"status", 401}, {"body", {{"message", "gone"}}}});
     const Start after(sandbox, first);
     QCOMPARE(after.session.stage(), Stage::login);
@@ -178,6 +184,7 @@ class AuthSessionTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(NetworkCleanupException, resultOf(start.session.logout()));
     QCOMPARE(start.session.stage(), Stage::home);
     QVERIFY(start.present());
+    QVERIFY(!start.isNetworkLeftAlone);
     start.isNetworkStuck = false;
     resultOf(start.session.logout());
     QCOMPARE(start.session.stage(), Stage::login);
@@ -190,10 +197,12 @@ class AuthSessionTest : public QObject {
     const auto plan = [&] { return start.state.accountSubscriptionProvider.read()->planId; };
     QVERIFY(resultOf(start.session.refreshSubscriptionForced()));
     QCOMPARE(plan(), 1);
-    sandbox.change({{"accounts", {{"classic@tarsil.test", {{"plan_id", 2}}}}}});
+    Json changes{{"accounts", {{"classic@tarsil.test", {{"plan_id", 2}}}}}};
+    sandbox.change(changes);
     QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
     QCOMPARE(plan(), 2);
-    sandbox.change({{"refuse", {"a", "b"}}});
+    changes["refuse"] = {"a", "b"};
+    sandbox.change(changes);
     QTRY_VERIFY(!resultOf(start.session.reloadSubscriptionInfo()));
     QCOMPARE(plan(), 2);
   }
