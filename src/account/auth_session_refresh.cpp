@@ -19,8 +19,8 @@ static bool isSamePlan(const AccountSubscription &a, const AccountSubscription &
 }
 
 QCoro::Task<bool> AuthSessionController::reloadSubscriptionInfo() {
-  const bool isRefreshed = co_await refreshAccount(false);
-  co_return isRefreshed &&co_await m_tools.surroundings.loadNodes();
+  if (!co_await refreshAccount(false)) co_return false;
+  co_return co_await m_tools.surroundings.loadNodes();
 }
 
 QCoro::Task<bool> AuthSessionController::refreshSubscriptionForced() { return refreshAccount(true); }

@@ -138,13 +138,13 @@ QCoro::Task<SignedInSession> LoginRequests::loginPlainly(QUrl host, LoginPrefill
 QCoro::Task<SignedInSession> LoginRequests::restoreSession(SavedSession saved, Wanted stillWanted) {
   const Terms terms{stillWanted};
   const QUrl host = co_await whileWanted(stillWanted, hostFor(saved));
-  const SignedInSession session{
-      .endpoint = loginAddress(host),
-      .token = saved.token,
-      .authData = saved.authData,
-      .isAdmin = saved.isAdmin,
-      .secure = saved.secure,
-      .extra = {{{"token", saved.token}, {"auth_data", saved.authData}, {"is_admin", saved.isAdmin}}}};
+  const Json login{{"token", saved.token}, {"auth_data", saved.authData}, {"is_admin", saved.isAdmin}};
+  const SignedInSession session{.endpoint = loginAddress(host),
+                                .token = saved.token,
+                                .authData = saved.authData,
+                                .isAdmin = saved.isAdmin,
+                                .secure = saved.secure,
+                                .extra = {login}};
   co_return co_await withSubscription(session, terms);
 }
 
