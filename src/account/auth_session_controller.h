@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 
 #include "app_state.h"
+#include "profile_tools.h"
 #include "saved_login.h"
 #include "shared_task.h"
 #include "sign_in_surroundings.h"
@@ -57,6 +58,11 @@ class AuthSessionController : public QObject {
 
   // Once at the start: signs in with what is saved, if the user has chosen that.
   QCoro::Task<> begin();
+
+  // The program's start isn't complete before the core has its first document. The account's profile waits for that,
+  // but not for ever, and comes later then.
+  void completeStart();
+  QCoro::Task<ApplicationReadiness> readiness() const;
 
   // For the login page. Both sign in, keep the choices for the next start and end with the main view. They throw
   // XboardAuthException, which has a text for the user and perhaps what is known of a failed connection.
@@ -120,6 +126,7 @@ class AuthSessionController : public QObject {
   Wanted m_present = m_changes.begin();
   SharedTask<bool> m_refresh;
   bool m_isLoggingOut = false;
+  const SharedResult<> m_startCompleted;
   Existence m_exists;
 };
 

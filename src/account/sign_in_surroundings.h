@@ -13,6 +13,7 @@ struct SignInSurroundings {
   // The account's subscription as the current profile; see ProfilesActionController.
   std::function<QCoro::Task<std::optional<Profile>>(bool force)> syncSubscriptionProfile =
       [](bool) -> QCoro::Task<std::optional<Profile>> { co_return std::nullopt; };
+  std::function<bool()> isProfileSyncDeferred = [] { return false; };
   std::function<QStringList()> accountSources = [] { return QStringList(); };
   std::function<QCoro::Task<>(QString url)> removeProfilesWithUrl = [](QString) -> QCoro::Task<> { co_return; };
 
