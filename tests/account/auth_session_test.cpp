@@ -195,16 +195,20 @@ class AuthSessionTest : public QObject {
     Start start(sandbox);
     resultOf(start.session.login("classic@tarsil.test", password, stayIn));
     const auto plan = [&] { return start.state.accountSubscriptionProvider.read()->planId; };
-    QVERIFY(resultOf(start.session.refreshSubscriptionForced()));
-    QCOMPARE(plan(), 1);
-    Json changes{{"accounts", {{"classic@tarsil.test", {{"plan_id", 2}}}}}};
-    sandbox.change(changes);
+    const auto buy = [&](int plan, const Json &trouble) {
+      Json changes{{"accounts", {{"classic@tarsil.test", {{"plan_id", plan}}}}}};
+      changes.update(trouble);
+      sandbox.change(changes);
+    };
+    buy(2, Json::object());
     QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
     QCOMPARE(plan(), 2);
-    changes["refuse"] = {"a", "b"};
-    sandbox.change(changes);
+    buy(3, {{"answers", {{"/api/v1/user/getSubscribe", Json::array({{{"status", 500}}})}}}});
+    QVERIFY(resultOf(start.session.refreshSubscriptionForced()));
+    QCOMPARE(plan(), 3);
+    buy(3, {{"refuse", {"a", "b"}}});
     QTRY_VERIFY(!resultOf(start.session.reloadSubscriptionInfo()));
-    QCOMPARE(plan(), 2);
+    QCOMPARE(plan(), 3);
   }
 
   void writesNoSecretInTheClear() {
@@ -215,7 +219,7 @@ class AuthSessionTest : public QObject {
     for (const QString email : {"secure@tarsil.test", "classic@tarsil.test"}) {
       Start start(sandbox);
       resultOf(start.session.login(email, password, stayIn));
-      resultOf(start.session.refreshSubscriptionForced());
+      QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
       const SignedInSession session = *start.present();
       QTRY_VERIFY(!start.session.formProvider.read().sessionEmail.isEmpty());
       const QString log = lines.join('\n') + resultOf(EventLog::shared().readAll());
