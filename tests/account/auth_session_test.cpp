@@ -129,6 +129,7 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     sandbox.change(trouble);
     Start start(sandbox);
+    if (trouble.contains("refuse")) QTRY_VERIFY(!isOpen(start.host()));
     try {
       resultOf(start.session.login(email, password, stayIn));
       QFAIL("he got in");
@@ -141,29 +142,34 @@ class AuthSessionTest : public QObject {
     QCOMPARE(start.session.formProvider.read(), LoginForm());
   }
 
+  void keepsTheSavedSessionThroughAnOutage() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+
+    sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", {{"status", 503}}}}}});
+    QCOMPARE(Start(sandbox, first).notice, "订阅信息接口暂时不可用");
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(first.host()));
+    const Start last(sandbox, first);
+    QCOMPARE(last.notice, "automaticLoginUnavailable");
+    QCOMPARE(last.session.stage(), Stage::login);
+    QVERIFY(last.session.formProvider.read().choices.autoLogin);
+  }
+
   void asksForThePasswordWhenTheSavedSessionIsRefused() {
     const SandboxBackend sandbox;
     Start first(sandbox);
     resultOf(first.session.login("classic@tarsil.test", password, stayIn));
     QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
-    const auto answerWith = [&](const Json &action) {
-      sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", action}}}});
-    };
 
-    answerWith({{"status", 503}});  // an outage: the session stays
-    const Start during(sandbox, first);
-    QCOMPARE(during.session.stage(), Stage::login);
-    QCOMPARE(during.notice, "订阅信息接口暂时不可用");
-    QVERIFY(during.session.formProvider.read().choices.autoLogin);
-
-    sandbox.change({{"refuse", {"a", "b"}}});
-    QCOMPARE(Start(sandbox, first).notice, "automaticLoginUnavailable");
-
-    answerWith({{"status", 401}, {"body", {{"message", "gone"}}}});
-    const Start after(sandbox, first);
-    QCOMPARE(after.session.stage(), Stage::login);
-    QCOMPARE(after.notice, "loginSessionExpired");
-    QCOMPARE(after.session.formProvider.read(), (LoginForm{{"classic@tarsil.test", password}, {.rememberMe = true}}));
+    const Json refusal{{"status", 401}, {"body", {{"message", "gone"}}}};
+    sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", refusal}}}});
+    const Start second(sandbox, first);
+    QCOMPARE(second.session.stage(), Stage::login);
+    QCOMPARE(second.notice, "loginSessionExpired");
+    QCOMPARE(second.session.formProvider.read(), (LoginForm{{"classic@tarsil.test", password}, {.rememberMe = true}}));
     QCOMPARE(Start(sandbox, first).notice, "");
   }
 

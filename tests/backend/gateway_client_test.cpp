@@ -1,7 +1,6 @@
 #include "gateway_client.h"
 
 #include <QDirIterator>
-#include <QTcpSocket>
 
 #include "backend_client.h"
 #include "event_log.h"
@@ -134,13 +133,6 @@ class GatewayClientTest : public QObject {
       QDirIterator files(device.home.file(""), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
       while (files.hasNext()) QVERIFY(!readFile(files.next())->contains(secret.toUtf8()));
     }
-  }
-
- private:
-  static bool isOpen(const QUrl &host) {
-    QTcpSocket socket;
-    socket.connectToHost(host.host(), host.port());
-    return socket.waitForConnected();
   }
 };
 QTEST_MAIN(GatewayClientTest)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QProcess>
+#include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -57,3 +58,10 @@ class SandboxBackend {
   QTemporaryDir m_directory;
   QProcess m_process;
 };
+
+// A host that is to refuse connections does so only after a moment.
+inline bool isOpen(const QUrl &host) {
+  QTcpSocket socket;
+  socket.connectToHost(host.host(), host.port());
+  return socket.waitForConnected();
+}
