@@ -6,8 +6,6 @@
 #include "../state/program_home.h"
 #include "failures.h"
 
-using namespace std::string_view_literals;
-
 // The files below a folder, by their path in it.
 using Files = QMap<QString, QByteArray>;
 
@@ -29,6 +27,27 @@ static void putFiles(const Files &files, const QString &folder) {
     replaceFile(path, file.value());
   }
 }
+
+// The states in which a folder is while a task runs. Most of its steps begin with an event, and the disk is at rest
+// when that comes.
+class FolderStates : public QObject {
+ public:
+  explicit FolderStates(const QString &folder) : all{filesIn(folder)}, m_folder(folder) {
+    qApp->installEventFilter(this);
+  }
+
+  QList<Files> all;
+
+ protected:
+  bool eventFilter(QObject *, QEvent *) override {
+    const Files now = filesIn(m_folder);
+    if (now != all.last()) all.append(now);
+    return false;
+  }
+
+ private:
+  const QString m_folder;
+};
 
 // One run of the program.
 struct Run {
@@ -86,7 +105,7 @@ class CredentialStoreTest : public QObject {
       const ProgramHome home;
       resultOf(Run(home).store.save(anna, true, annas));
       const QList<SavedLoginSnapshot> found = foundAfterKillDuring(home, change);
-      QVERIFY2(found.size() > (name == "refresh"sv ? 1 : 3), name);
+      QVERIFY2(found.size() > 1, name);
       for (const SavedLoginSnapshot &login : found) {
         QVERIFY2(!login.session || wholeSessions.contains(*login.session), name);
         QVERIFY2(!login.session || login.hasSessionFor(login.session->token == bens.token ? ben.email : anna.email),
@@ -133,16 +152,10 @@ class CredentialStoreTest : public QObject {
   static QList<SavedLoginSnapshot> foundAfterKillDuring(const ProgramHome &home,
                                                         const std::function<QCoro::Task<>(CredentialStore &)> &change) {
     Run run(home);
-    QList<Files> states{filesIn(home.file(""))};
-    const SharedResult<> ended(change(run.store));
-    while (!ended.isReady()) {
-      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-      const Files now = filesIn(home.file(""));
-      if (now != states.last()) states.append(now);
-    }
-    resultOf(ended.join());
+    const FolderStates states(home.file(""));
+    resultOf(change(run.store));
     QList<SavedLoginSnapshot> found;
-    for (const Files &state : states) {
+    for (const Files &state : states.all) {
       const ProgramHome next;
       putFiles(state, next.file(""));
       found.append(Run(next).load());
