@@ -69,6 +69,26 @@ std::optional<qint64> parseLooseIntOrText(const Json &value) {
   return value.is_string() ? readNumber(jsonToText(value), 10) : std::nullopt;
 }
 
+static Json listFromText(const QString &text) {
+  try {
+    return parseJson(text.toUtf8());
+  } catch (const FormatError &) {
+    Json parts = Json::array();
+    for (const QString &part : text.split(u',')) parts.push_back(part);
+    return parts;
+  }
+}
+
+QStringList parseDistinctStringList(const Json &value) {
+  const Json list = value.is_string() ? listFromText(jsonToText(value)) : value;
+  QStringList texts;
+  for (const Json &item : list.is_array() ? list : Json::array({list})) {
+    const QString text = item.is_string() ? jsonToText(item).trimmed() : QString::fromUtf8(dumpJson(item));
+    if (!item.is_null() && !text.isEmpty() && !texts.contains(text)) texts.append(text);
+  }
+  return texts;
+}
+
 std::optional<qint64> parseEpochSeconds(const Json &value) {
   if (const auto number = readJsonIntLenient(value)) {
     if (*number <= 0) return {};

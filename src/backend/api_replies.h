@@ -18,5 +18,8 @@ QString extractApiErrorMessage(const Json &reply);
 std::optional<qint64> readJsonIntLenient(const Json &value);  // also hexadecimal
 std::optional<qint64> parseLooseIntOrText(const Json &value);
 
+// Texts from a list, from a list as text, or from one text with commas; each once, and none of them blank.
+QStringList parseDistinctStringList(const Json &value);
+
 // Unix seconds from seconds, milliseconds or a date.
 std::optional<qint64> parseEpochSeconds(const Json &value);

@@ -1,0 +1,41 @@
+#include "group_members.h"
+
+#include "node_words.h"
+#include "proxy_groups.h"
+
+QString normaliseProxyToken(const QString &text) {
+  QString token = text.toLower();
+  token.removeIf([](QChar character) { return character.isSpace() || character == u'_' || character == u'-'; });
+  return token;
+}
+
+bool isGroupEntry(const Proxy &member) {
+  static const QSet<QString> groups{"select", "selector", "urltest", "fallback", "loadbalance", "relay"};
+  return groups.contains(normaliseProxyToken(member.type));
+}
+
+bool isSpecialTarget(const Proxy &member) {
+  static const QSet<QString> words{"",         "global",  "direct",     "reject", "rejectdrop", "pass",
+                                   "passrule", "rematch", "compatible", "dns",    "unknown"};
+  return isChainProxyGroupName(member.name) || words.contains(normaliseProxyToken(member.name)) ||
+         words.contains(normaliseProxyToken(member.type));
+}
+
+bool isConcreteNodeEntry(const Proxy &member) { return !isSpecialTarget(member) && !isGroupEntry(member); }
+
+// Subscriptions carry remaining traffic, expiry and addresses as if they were nodes.
+static bool isSubscriptionInfo(const QString &name) {
+  static const auto words = fromJson<QStringList>(nodeWords("remarks"));
+  const QString text = name.toLower();
+  return std::any_of(words.begin(), words.end(), [&](const QString &word) { return text.contains(word); });
+}
+
+QList<Proxy> selectableGroupMembers(const QList<Proxy> &members, const QList<Group> &groups) {
+  QSet<QString> groupNames;
+  for (const Group &group : groups) groupNames.insert(group.name);
+  QList<Proxy> nodes;
+  for (const Proxy &member : members)
+    if (!groupNames.contains(member.name) && isConcreteNodeEntry(member) && !isSubscriptionInfo(member.name))
+      nodes.append(member);
+  return nodes;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "records/groups.h"
+
+// What a member of a group is: a node, another group, a built-in target, or a remark of the subscription's seller.
+
+// The form in which names and types are compared: "url-test" and "URLTest" are both "urltest".
+QString normaliseProxyToken(const QString &text);
+
+bool isGroupEntry(const Proxy &member);
+bool isSpecialTarget(const Proxy &member);  // such as DIRECT, and the way out through a proxy of the user's own
+bool isConcreteNodeEntry(const Proxy &member);
+
+// The members that pages show as nodes.
+QList<Proxy> selectableGroupMembers(const QList<Proxy> &members, const QList<Group> &groups);

@@ -1,0 +1,48 @@
+#include "backend_nodes.h"
+#include "core_api.h"
+#include "failure_type.h"
+#include "latency_table.h"
+#include "proxy_controller.h"
+#include "proxy_groups.h"
+
+constexpr qsizetype batchSize = 16;
+
+bool ProxyController::isNodeUnavailable(const QString &name) const {
+  const QString leaf =
+      resolveLeafProxy(name, m_state.groupsProvider.read(), m_state.selectedMapProvider.read()).proxyName;
+  const auto isOffline = [this](const QString &node) {
+    return m_tools.nodes.statusOf(node) == XboardNodeDisplayStatus::offline;
+  };
+  return leaf.isEmpty() || isOffline(name) || isOffline(leaf);
+}
+
+QCoro::Task<> ProxyController::testProxyDelay(QString name, QString testUrl) {
+  if (isNodeUnavailable(name)) co_return;
+  const SelectedProxyState leaf =
+      resolveLeafProxy(name, m_state.groupsProvider.read(), m_state.selectedMapProvider.read());
+  Delay test{
+      .name = leaf.proxyName,
+      .url = firstNonBlankText({leaf.testUrl.value_or(QString()), testUrl, m_state.appSettingProvider.read().testUrl})};
+  beginProxyTest(m_state.delayDataSourceProvider, test);
+  const auto tested = co_await whileWanted(m_exists, outcomeOf(m_tools.api.asyncTestDelay(test.url, test.name)));
+  if (tested.failure) {
+    const LogLevel level = coreErrorLogLevel(tested.failure);
+    appLog("Delay test failed for " + test.name + ": " + failureText(tested.failure), level);
+    giveUpProxyTest(m_state.delayDataSourceProvider, test);
+    co_return;
+  }
+  test.value = tested.value->value;
+  test.successful = tested.value->successful;
+  recordProxyDelay(m_state.delayDataSourceProvider, test);
+}
+
+QCoro::Task<> ProxyController::runGroupDelayTest(QStringList names, QString testUrl) {
+  for (qsizetype first = 0; first < names.size(); first += batchSize) {
+    std::vector<QCoro::Task<>> tests;
+    changeTogether([&] {
+      for (const QString &name : names.mid(first, batchSize)) tests.push_back(testProxyDelay(name, testUrl));
+    });
+    for (QCoro::Task<> &test : tests) co_await whileWanted(m_exists, std::move(test));
+  }
+  m_state.sortNumProvider.update([](int &number) { ++number; });
+}

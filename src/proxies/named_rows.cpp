@@ -1,0 +1,33 @@
+#include "named_rows.h"
+
+constexpr int nameRole = Qt::UserRole;
+
+void NamedRows::setNames(const QStringList &names) {
+  const int before = int(m_names.size()), now = int(names.size());
+  if (now < before) {
+    beginRemoveRows({}, now, before - 1);
+    m_names = names;
+    endRemoveRows();
+  } else if (now > before) {
+    beginInsertRows({}, before, now - 1);
+    m_names = names;
+    endInsertRows();
+  }
+  m_names = names;
+  refresh();
+}
+
+void NamedRows::refresh() {
+  if (!m_names.isEmpty()) emit dataChanged(index(0), index(int(m_names.size()) - 1));
+}
+
+QVariant NamedRows::data(const QModelIndex &index, int role) const {
+  const QString &row = m_names[index.row()];
+  return role == nameRole ? row : m_roles[role - nameRole - 1].read(row);
+}
+
+QHash<int, QByteArray> NamedRows::roleNames() const {
+  QHash<int, QByteArray> names{{nameRole, "name"}};
+  for (const Role &role : m_roles) names.insert(nameRole + int(names.size()), role.name);
+  return names;
+}

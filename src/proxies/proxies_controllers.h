@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QQmlEngine>
+#include <functional>
+#include <memory>
+
+class AppController;
+struct AppState;
+class BackendControllers;
+class BackendNodes;
+class CoreControllers;
+class Dialogs;
+class NodeSelectorController;
+class ProfileList;
+class ProxyController;
+class ToastHost;
+
+// What the nodes' pages need of folders that stand below them.
+struct ProxiesSurroundings {
+  // Loads the account and its nodes anew, and tells whether that worked. None while nobody can sign in.
+  std::function<QCoro::Task<bool>()> reloadSubscriptionInfo = {};
+};
+
+// Groups and nodes: which one is used, which ones are up, and how far away they are.
+class ProxiesControllers : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("node_selector_controller.h")
+  Q_PROPERTY(NodeSelectorController *selector READ shownSelector CONSTANT)
+
+  struct Parts;
+  const std::unique_ptr<Parts> m_parts;
+
+ public:
+  ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles, CoreControllers &core,
+                     BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
+                     ProxiesSurroundings surroundings = {});
+  ~ProxiesControllers() override;
+
+  BackendNodes &nodes;
+  ProxyController &controller;
+  NodeSelectorController &selector;
+
+ private:
+  NodeSelectorController *shownSelector() const { return &selector; }
+};

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "app_state.h"
+#include "keyed_timers.h"
+#include "serial_task_queue.h"
+
+class BackendNodes;
+class CoreApi;
+class CoreGroups;
+class ProfileList;
+class SetupActionController;
+class ToastHost;
+
+// Chooses nodes and tests them. A choice is kept in the profile at once and reaches the core a moment later.
+class ProxyController : public QObject {
+  Q_OBJECT
+ public:
+  struct Tools {
+    AppState &state;
+    ProfileList &profiles;
+    const CoreApi &api;
+    CoreGroups &groups;
+    SetupActionController &connection;
+    const BackendNodes &nodes;
+    ToastHost &toasts;
+  };
+  explicit ProxyController(const Tools &tools);
+
+  // What a press on a node does. The group becomes the current one; in an automatic group, a press on the node that is
+  // fixed there lets the core choose again. The user is told if the group can't be chosen in.
+  void onNodeChosen(const QString &groupName, const QString &nodeName);
+
+  // Only the choice itself, as in the tray.
+  void selectProxy(const QString &groupName, const QString &nodeName);
+
+  // Tests the node that a name leads to; groups lead to one too. The result stands in `delayDataSourceProvider`, which
+  // state.delayOf() reads. Never fails, and always ends. An empty test address is the user's own.
+  QCoro::Task<> testProxyDelay(QString name, QString testUrl = {});
+  // Many nodes, sixteen at a time.
+  QCoro::Task<> runGroupDelayTest(QStringList names, QString testUrl = {});
+
+  // Whether the name leads to no node, or to one that the operator knows to be down. Such a node isn't tested.
+  bool isNodeUnavailable(const QString &name) const;
+
+  // Lets open connections go on through the new node: they are closed, or only begin anew where that is needed. The
+  // fields and the reason are for the event log. Tells whether it worked.
+  QCoro::Task<bool> refreshConnections(bool closeAll, Json fields, QString reason);
+
+  // The latest work counts. A choice of nodes and each connecting or disconnecting raises all three, so that slower
+  // work sees that it has been overtaken.
+  void bumpRefreshCounters(bool full = false);
+  int refreshCounter() const { return m_refreshCounter; }
+  int selectionGeneration() const { return m_selectionGeneration; }
+  int modeSwitchGeneration() const { return m_modeSwitchGeneration; }
+
+  struct Selection {
+    QString node;
+    int generation = 0;
+  };
+  // By group, what was chosen last since the program started.
+  const QHash<QString, Selection> &lastSelections() const { return m_lastSelections; }
+
+  // For what changes the members of the core's groups. Its tasks may wait for the connection's queues.
+  SerialTaskQueue queue;
+
+ private:
+  void changeProfile(const std::function<void(Profile &)> &change);
+  void changeProxy(const QString &groupName, const QString &nodeName);
+  QCoro::Task<> sendSelections(int generation);
+  QCoro::Task<> applySelection(QString groupName, QString nodeName);
+  QCoro::Task<> changeProxyOnCore(QString groupName, QString nodeName);
+  bool isChained(const QString &groupName) const;
+
+  const Tools m_tools;
+  AppState &m_state;
+
+  int m_refreshCounter = 0;
+  int m_selectionGeneration = 0;
+  int m_modeSwitchGeneration = 0;
+  QHash<QString, Selection> m_lastSelections;
+  QStringList m_waiting;  // groups whose choice hasn't been sent yet, the latest last
+  Debouncer<> m_later;
+  Existence m_exists;
+};

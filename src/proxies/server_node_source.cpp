@@ -1,0 +1,73 @@
+#include "server_node_source.h"
+
+#include "api_replies.h"
+#include "gateway_errors.h"
+
+static const QString nodesPath = "/api/v1/user/server/fetch";
+
+static Json member(const Json &entry, const char *key) { return entry.value(key, Json()); }
+
+static QString textOf(const Json &value) {
+  if (value.is_null()) return {};
+  return (value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value))).trimmed();
+}
+
+static double rateOf(const Json &value) {
+  bool isNumber = false;
+  const double rate = textOf(value).toDouble(&isNumber);
+  return isNumber ? rate : 1;
+}
+
+static std::optional<ServerNode> readServerNode(const Json &entry) {
+  const QString name = entry.is_object() ? textOf(member(entry, "name")) : QString();
+  if (name.isEmpty()) return {};
+  const Json isOnline = member(entry, "is_online");
+  const Json tags = member(entry, "tags");
+  return ServerNode{.id = parseLooseIntOrText(member(entry, "id")),
+                    .name = name,
+                    .type = textOf(member(entry, "type")),
+                    .rate = rateOf(member(entry, "rate")),
+                    .tags = parseDistinctStringList(tags.is_null() ? member(entry, "tag") : tags),
+                    .online = isOnline == true || isOnline == 1 || isOnline == "1",
+                    .raw = {entry}};
+}
+
+QList<ServerNode> parseServerNodeList(const QUrl &endpoint, const Json &reply, bool strict) {
+  const auto refuse = [&](const QString &text) {
+    throw XboardAuthException(XboardAuthFailure::invalidResponse, text, {.endpoint = endpoint});
+  };
+  const Json entries = reply.is_object() ? member(reply, "data") : Json();
+  if (!entries.is_array()) refuse(qtTrId("节点接口响应缺少 data 数组"));
+  QList<ServerNode> nodes;
+  for (const Json &entry : entries)
+    if (const auto node = readServerNode(entry))
+      nodes.append(*node);
+    else if (strict)
+      refuse(qtTrId("节点接口响应包含无效节点"));
+  return nodes;
+}
+
+QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchServerNodes(std::shared_ptr<const SignedInSession> session,
+                                                                  Wanted stillWanted) {
+  throwIfUnwanted(stillWanted);
+  if (session->secure) co_return co_await fetchNodesFromGateway(session, stillWanted);
+  const HttpResponse answer =
+      co_await m_api.send(authorizedRequest(*session, nodesPath), {.retry = readOnly, .stillWanted = stillWanted});
+  const bool isRejected = answer.status == 401 || answer.status == 403;
+  const QString failure = isRejected ? qtTrId("登录状态已失效，请重新登录") : qtTrId("节点接口暂时不可用");
+  co_return parseServerNodeList(answer.url, co_await readApiObject(answer, qtTrId("节点接口"), failure));
+}
+
+QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchNodesFromGateway(std::shared_ptr<const SignedInSession> session,
+                                                                       Wanted stillWanted) {
+  const QString token = session->token.trimmed();
+  if (token.isEmpty())
+    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
+                              {.endpoint = session->endpoint});
+  try {
+    const Json reply = co_await m_gateway.call(session->endpoint, "get_nodes", token, stillWanted);
+    co_return parseServerNodeList(session->endpoint, {{"data", member(reply, "nodes")}}, true);
+  } catch (const SubscriptionV2Exception &failure) {
+    throw gatewayErrorToUserError(failure, session->endpoint);
+  }
+}

@@ -1,0 +1,21 @@
+#include "shown_groups.h"
+
+#include "proxy_groups.h"
+
+QList<Group> shownGroups(const AppState &state) {
+  const QList<Group> &known = state.groupsProvider.read();
+  QList<Group> groups = state.currentGroupsStateProvider.read();
+  for (Group &group : groups)
+    if (const Group *whole = findGroupByName(known, group.name)) group.now = whole->now;
+  return groups;
+}
+
+const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name) {
+  const Group *named = findGroupByName(groups, name);
+  return named || groups.isEmpty() ? named : &groups.first();
+}
+
+QString currentNodeDisplayName(const Group &group, const OrderedMap<QString, QString> &selectedMap) {
+  const QString member = effectiveGroupMember(group, selectedMap.value(group.name));
+  return firstNonBlankText({member, group.now.value_or(QString()), group.name});
+}

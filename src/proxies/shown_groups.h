@@ -1,0 +1,12 @@
+#pragma once
+
+#include "app_state.h"
+
+// The groups that pages show, each with the member that the core uses.
+QList<Group> shownGroups(const AppState &state);
+
+// The group of this name, else the first. Null if there is none.
+const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name);
+
+// What the group uses, as pages call it.
+QString currentNodeDisplayName(const Group &group, const OrderedMap<QString, QString> &selectedMap);
