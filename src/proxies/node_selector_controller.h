@@ -16,6 +16,7 @@ class NodeSelectorController : public QObject {
   Q_PROPERTY(QAbstractItemModel *nodes READ nodes CONSTANT)    // name, flag, delay, online, available, selected
   Q_PROPERTY(QStringList groupNames READ groupNames NOTIFY changed)
   Q_PROPERTY(QString groupName READ groupName NOTIFY changed)  // of the group whose nodes are shown
+  Q_PROPERTY(int groupRow READ groupRow NOTIFY changed)
   Q_PROPERTY(int selectedRow READ selectedRow NOTIFY changed)  // of the node in use; -1 if it isn't shown
   Q_PROPERTY(QString query READ query WRITE setQuery NOTIFY changed)
   Q_PROPERTY(NodeSort sort READ sort WRITE setSort NOTIFY changed)
@@ -44,6 +45,7 @@ class NodeSelectorController : public QObject {
   QAbstractItemModel *nodes() { return &m_nodeRows; }
   const QStringList &groupNames() const { return m_groupRows.names(); }
   const QString &groupName() const { return m_group.name; }
+  int groupRow() const { return int(groupNames().indexOf(m_group.name)); }
   int selectedRow() const;
   const QString &query() const { return m_query; }
   void setQuery(const QString &query);

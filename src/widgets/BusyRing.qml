@@ -8,6 +8,6 @@ Loader {
 
     width: 20
     height: 20
-    source: "ProgressRing.qml"
+    source: Qt.resolvedUrl("ProgressRing.qml")
     onLoaded: (item as ProgressRing).color = Qt.binding(() => root.color)
 }

@@ -11,7 +11,7 @@ Item {
     required property color ink
     // Gets smaller where it doesn't fit, instead of taking a second line.
     property bool shrinks: false
-    readonly property int leadWidth: icon || busy ? 20 + Theme.gap : 0
+    readonly property int leadWidth: icon || busy ? 20 + (text ? Theme.gap : 0) : 0
     readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
     baselineOffset: label.y + label.baselineOffset

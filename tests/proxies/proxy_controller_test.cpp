@@ -1,60 +1,7 @@
-#include "proxy_controller.h"
-
-#include "../backend/backend_client.h"
-#include "../core/test_connection.h"
-#include "app_controller.h"
-#include "backend_nodes.h"
-
-static const QByteArray nestedProfile = R"(
-proxies:
-  - {name: Tokyo, type: ss, server: a.test, port: 1}
-  - {name: Oslo, type: ss, server: b.test, port: 1}
-  - {name: Rome, type: ss, server: c.test, port: 1}
-proxy-groups:
-  - {name: Nodes, type: select, proxies: [Tokyo, Europe, Fastest, Spread]}
-  - {name: Europe, type: select, proxies: [Oslo, Rome]}
-  - {name: Fastest, type: url-test, url: probe, proxies: [Tokyo, Oslo, Rome]}
-  - {name: Spread, type: load-balance, url: probe, proxies: [Tokyo, Oslo]}
-rules: ["MATCH,Nodes"]
-)";
+#include "nodes_program.h"
 
 class ProxyControllerTest : public QObject {
   Q_OBJECT
-
-  struct Program : TestConnection {
-    Program() : TestConnection(nestedProfile) {
-      QObject::connect(&core.client, &CoreRpcClient::eventReceived, [this](const CoreEvent &event) {
-        if (event.type == CoreEventType::request) way = dumpJson(event.data["chains"]);
-      });
-      switchCore({{"nodes", {{"Tokyo", 10}, {"Oslo", 30}, {"Rome", -1}}}});
-      resultOf(connection.applyConfiguration({}));
-    }
-
-    void switchCore(Json switches = Json::object()) const {
-      switches["hosts"] = {{"page.test", "127.0.0.1:9"}};  // nobody answers there
-      core.switchTo(dumpJson(switches));
-    }
-
-    // The node by which the traffic leaves now.
-    QString exit() {
-      way.clear();
-      QNetworkAccessManager browser;
-      browser.setProxy(QNetworkProxy(QNetworkProxy::HttpProxy, "127.0.0.1", port()));
-      browser.get(
-          QNetworkRequest(QUrl("http:/"
-                               "/page.test")));
-      return QTest::qWaitFor([this] { return !way.isEmpty(); }) ? jsonToText(parseJson(way)[0]) : "none";
-    }
-    int latency(const QString &name) const { return state.delayOf(name).value_or(-2); }
-    QString toast() const { return toasts.current().toMap()["message"].toString(); }
-
-    QByteArray way;
-    AppController app{state};
-    BackendClient operatorSide{Deployment()};
-    BackendNodes backendNodes{state, app, {operatorSide.backend.api, operatorSide.backend.gateway}};
-    ToastHost toasts;
-    ProxyController proxies{{state, profiles, api, groups, connection, backendNodes, toasts}};
-  };
 
   using Choices = QList<std::pair<QString, QString>>;
 
@@ -71,7 +18,7 @@ class ProxyControllerTest : public QObject {
   void theChosenNodeIsTheOneInUse() {
     QFETCH(Choices, choices);
     QFETCH(QString, node);
-    Program it;
+    NodesProgram it;
     resultOf(it.connection.requestConnection(true));
     QCOMPARE(it.exit(), "Tokyo");
     for (const auto &[group, member] : choices) it.proxies.onNodeChosen(group, member);
@@ -86,7 +33,7 @@ class ProxyControllerTest : public QObject {
 
   // Whatever the core is doing when the user chooses.
   void noChoiceIsLost() {
-    Program it;
+    NodesProgram it;
     it.proxies.onNodeChosen("Nodes", "Europe");
     resultOf(it.connection.requestConnection(true));
     QCOMPARE(it.exit(), "Oslo");
@@ -108,7 +55,7 @@ class ProxyControllerTest : public QObject {
   }
 
   void whatCannotBeChosenIsTold() {
-    Program it;
+    NodesProgram it;
     it.proxies.onNodeChosen("Spread", "Oslo");
     QCOMPARE(it.toast(), qtTrId("notSelectedTip"));
     QVERIFY(it.state.selectedMapProvider.read().isEmpty());
@@ -121,7 +68,7 @@ class ProxyControllerTest : public QObject {
   }
 
   void latenciesAreMeasured() {
-    Program it;
+    NodesProgram it;
     const SharedResult<> tested(it.proxies.runGroupDelayTest({"Tokyo", "Europe", "Rome"}));
     for (const char *name : {"Tokyo", "Europe", "Rome"}) QCOMPARE(it.latency(name), 0);
     resultOf(tested.join());
@@ -132,7 +79,7 @@ class ProxyControllerTest : public QObject {
   }
 
   void aRunningTestEndsWithTheCore() {
-    Program it;
+    NodesProgram it;
     it.switchCore({{"nodes", {{"Tokyo", "hang"}}}});
     const SharedResult<> tested(it.proxies.testProxyDelay("Tokyo"));
     QCOMPARE(it.latency("Tokyo"), 0);

@@ -1,0 +1,96 @@
+import QtQuick
+import Tarsil.Widgets
+
+// A node to choose. Where its name would get too little room, the test button stands in a line of its own.
+Pressable {
+    id: control
+
+    required property string name
+    required property string flag
+    required property var delay
+    required property var online
+    required property bool available
+    required property bool selected
+    required property real latencyWidth
+    required property bool narrow
+    readonly property color accent: online ? "#22c55e" : Theme.dark ? Theme.onSurfaceVariant : "black"
+    readonly property real textLeft: badge.width + (narrow ? 10 : Theme.rowGap)
+    readonly property real textRoom: availableWidth - textLeft - latencyWidth - 10
+    readonly property bool stacked: textRoom < 110 * Theme.scale
+
+    signal tested
+
+    objectName: "node-" + name
+    implicitHeight: Math.max(Theme.rowHeight, implicitContentHeight + topPadding + bottomPadding)
+    padding: 9
+    focusPolicy: Qt.ClickFocus
+    text: name
+    Accessible.role: Accessible.RadioButton
+    Accessible.checked: selected
+
+    // qmllint disable deferred-property-id
+    contentItem: Item {
+        implicitHeight: control.stacked ? title.height + 6 + test.height : texts.height
+
+        NodeFlag {
+            id: badge
+
+            y: control.stacked ? 0 : (parent.height - height) / 2
+            flag: control.flag
+            accent: control.accent
+        }
+
+        Column {
+            id: texts
+
+            x: control.textLeft
+            y: control.stacked ? 0 : (parent.height - height) / 2
+            width: control.stacked ? parent.width - x : control.textRoom
+            spacing: 5
+
+            AppText {
+                id: title
+
+                width: parent.width
+                text: control.name
+                font: Theme.textFont(14, control.selected ? 900 : 700)
+                maximumLineCount: 2
+                Accessible.ignored: true
+            }
+
+            OnlineStatusDot {
+                online: control.online
+                size: 8
+            }
+        }
+
+        LatencyButton {
+            id: test
+
+            objectName: "tarsil-selector-test-" + control.name
+            x: parent.width - width
+            y: control.stacked ? parent.height - height : (parent.height - height) / 2
+            width: control.latencyWidth
+            narrow: control.narrow
+            delay: control.available ? control.delay : undefined
+            accent: control.accent
+            enabled: control.available
+            focusPolicy: control.ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus
+            onClicked: control.tested()
+        }
+    }
+    // qmllint enable deferred-property-id
+
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
+        color: control.selected ? Qt.tint(Theme.overlay, Qt.alpha(Theme.primary, 0.12))
+            : Theme.dark ? Theme.surfaceContainerHigh : Theme.surfaceContainerLowest
+        border.width: control.selected ? 1.5 : 1
+        border.color: control.selected ? Theme.primary : Theme.line
+        ringInside: true
+
+        Behavior on color { ColorAnimation { duration: Theme.changeTime } }
+        Behavior on border.color { ColorAnimation { duration: Theme.changeTime } }
+    }
+}
