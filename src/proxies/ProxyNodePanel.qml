@@ -17,8 +17,8 @@ Item {
     readonly property bool hasSmallButtons: Window.width < 520
 
     function showSelected() {
-        if (selector.selectedRow < 0) list.positionViewAtBeginning()
-        else list.positionViewAtIndex(selector.selectedRow, ListView.Center)
+        list.currentIndex = Math.max(0, selector.selectedRow)
+        list.positionViewAtIndex(list.currentIndex, ListView.Center)
     }
 
     Connections {
@@ -79,8 +79,7 @@ Item {
                 Layout.fillWidth: true
                 fill: root.ground
                 text: root.selector.query
-                onTextEdited: root.selector.query = text
-                onTextChanged: if (text !== root.selector.query) root.selector.query = text
+                onTextChanged: root.selector.query = text
             }
 
             IconButton {
@@ -128,10 +127,15 @@ Item {
         Component.onCompleted: root.showSelected()
 
         delegate: ProxyNodeTile {
+            required property int index
+
             width: ListView.view.width - root.margin
             narrow: root.narrow
             latencyWidth: Math.max(slow.implicitWidth, untested.implicitWidth)
-            onClicked: root.selector.chooseNode(name)
+            onClicked: {
+                list.currentIndex = index
+                root.selector.chooseNode(name)
+            }
             onTested: root.selector.testNode(name)
         }
     }

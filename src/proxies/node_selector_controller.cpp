@@ -32,11 +32,7 @@ NodeSelectorController::NodeSelectorController(const AppState &state, const Back
                      const std::optional<int> delay = m_state.delayOf(name, testUrl());
                      return delay ? QVariant(*delay) : QVariant();
                    }},
-                  {"online",
-                   [this](const QString &name) {
-                     return toQml(
-                         m_backendNodes.statusOf(m_state.realSelectedProxyStateProvider(name).read().proxyName));
-                   }},
+                  {"online", [this](const QString &name) { return toQml(m_backendNodes.statusOf(leafOf(name))); }},
                   {"available", [this](const QString &name) { return !m_controller.isNodeUnavailable(name); }},
                   {"selected", [this](const QString &name) { return name == usedMember(m_group); }}}) {
   m_soon.setSingleShot(true);
@@ -171,6 +167,10 @@ bool NodeSelectorController::refreshable() const {
 
 QString NodeSelectorController::usedMember(const Group &group) const {
   return effectiveGroupMember(group, m_state.selectedMapProvider.read().value(group.name));
+}
+
+QString NodeSelectorController::leafOf(const QString &name) const {
+  return resolveLeafProxy(name, m_state.groupsProvider.read(), m_state.selectedMapProvider.read()).proxyName;
 }
 
 int NodeSelectorController::selectedRow() const { return int(m_nodeRows.names().indexOf(usedMember(m_group))); }

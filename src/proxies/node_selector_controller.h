@@ -69,6 +69,7 @@ class NodeSelectorController : public QObject {
   void update();
   void orderNodes();
   QString usedMember(const Group &group) const;
+  QString leafOf(const QString &name) const;
   QString testUrl() const { return m_group.testUrl.value_or(QString()); }
 
   const AppState &m_state;

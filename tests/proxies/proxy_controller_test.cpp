@@ -54,6 +54,21 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.toast(), "");
   }
 
+  // The proxy of the user's own stays the last hop.
+  void theOwnProxyGetsTheChosenNode() {
+    NodesProgram it;
+    it.state.appSettingProvider.update([](AppSettingProps &settings) {
+      settings.chainProxies = {{.name = "Own", .server = "own.test", .port = 8080}};
+      settings.activeChainProxyName = "Own";
+    });
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::global; });
+    it.proxies.onNodeChosen("GLOBAL", "Oslo");
+    resultOf(it.connection.requestConnection(true));
+    it.proxies.onNodeChosen("GLOBAL", "Rome");
+    QTRY_VERIFY(it.document().contains(R"(dialer-proxy: "Rome")"));
+    QVERIFY(!it.core.calls().contains("changeProxy"));
+  }
+
   void whatCannotBeChosenIsTold() {
     NodesProgram it;
     it.proxies.onNodeChosen("Spread", "Oslo");
