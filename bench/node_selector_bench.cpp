@@ -7,8 +7,9 @@
 #include "latency_table.h"
 #include "node_selector_controller.h"
 
-// What a frame of the node selector costs with 2,000 nodes in 50 groups, drawing included, while a person uses it. The
-// screen asks for a new one every 16 ms; `late` of the `frames` took longer, the longest `worst_ms`.
+// What a frame of the node selector costs the program with 2,000 nodes in 50 groups, while a person uses it: the
+// processor time of its event loop, up to the commands for the graphics card. A screen wants a frame every 16 ms;
+// `late` of the `frames` took longer, the longest `worst_ms`.
 //
 //   xvfb-run -s "-screen 0 1400x1000x24" build/bench/node_selector_bench
 
@@ -33,6 +34,12 @@ static QList<ServerNode> manyServerNodes() {
 
 namespace {
 
+double processorMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 // It outlives the window.
 struct Controllers {
   Controllers() {
@@ -50,6 +57,7 @@ struct Screen : Controllers, TestWindow {
   Screen() {
     engine.rootContext()->setContextProperty("asker", &dialogs);
     show("DialogHost { dialogs: asker }");
+    engine.setIncubationController(window->incubationController());  // as in the program
   }
 
   void open() {
@@ -75,13 +83,13 @@ struct Screen : Controllers, TestWindow {
   // Does something in each frame, and notes what the frame costs.
   void run(benchmark::State &state, int frames, const std::function<void(int frame)> &act) {
     QList<double> times;
-    QElapsedTimer time;
+    double start = 0;
     const auto drawn = QObject::connect(window.get(), &QQuickWindow::frameSwapped,
-                                        [&] { times.append(double(time.nsecsElapsed()) / 1e6); });
+                                        [&] { times.append(processorMilliseconds() - start); });
     for (auto _ : state)
       while (times.size() < frames) {
         const qsizetype frame = times.size();
-        time.start();
+        start = processorMilliseconds();
         act(int(frame));
         window->update();
         while (times.size() == frame) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
@@ -102,8 +110,14 @@ static void atRest(benchmark::State &state) {
   screen.run(state, 60, [](int) {});
 }
 
+// The first time, its parts are loaded as well.
 static void opening(benchmark::State &state) {
   Screen screen;
+  if (state.range(0)) {
+    screen.open();
+    screen.press(Qt::Key_Escape);
+    QTest::qWait(1000);
+  }
   screen.run(state, 30, [&](int frame) {
     if (frame == 5) screen.selector.openNodeSelectorDialog();
   });
@@ -146,7 +160,7 @@ static void changingGroups(benchmark::State &state) {
 
 #define MEASURE(action) BENCHMARK(action)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond)
 MEASURE(atRest);
-MEASURE(opening);
+MEASURE(opening)->ArgName("again")->Arg(0)->Arg(1);
 MEASURE(scrolling);
 MEASURE(scrollingWhileResultsComeIn);
 MEASURE(searching);

@@ -14,6 +14,7 @@ AppWindow::AppWindow(QQmlEngine &engine)
   m_window->setMinimumSize(smallestSize);
   m_window->resize(usualSize);
   m_window->installEventFilter(this);
+  engine.setIncubationController(m_window->incubationController());  // makes views piece by piece, between frames
 }
 
 AppWindow::~AppWindow() = default;

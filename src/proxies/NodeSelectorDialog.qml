@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Tarsil.Proxies
 import Tarsil.Widgets
 
@@ -9,6 +10,7 @@ AppDialogFrame {
     required property NodeSelectorController selector
     readonly property size room: Qt.size(window?.width ?? 0, window?.height ?? 0)
     readonly property bool narrow: room.width < 760
+    readonly property bool isEmpty: selector.groupNames.length === 0
 
     objectName: "node-selector"
     title: qsTrId("proxyGroup")
@@ -19,8 +21,40 @@ AppDialogFrame {
     blurred: false
     shade: 0.48
 
-    view: NodeSelectorView {
-        selector: root.selector
-        onClosed: root.close()
+    view: ColumnLayout {
+        spacing: 0
+
+        NodeSelectorHeader {
+            Layout.fillWidth: true
+            narrow: root.narrow
+            onClosed: root.close()
+        }
+
+        Divider {}
+
+        StatusView {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            visible: root.isEmpty
+            busy: root.selector.loading
+            icon: "cloud_off"
+            text: busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
+            action: busy ? "" : qsTrId("update")
+            actionName: "tarsil-selector-empty-refresh"
+            actionIcon: "refresh"
+            actionEnabled: root.selector.refreshable
+            actionBusy: root.selector.refreshing
+            onTriggered: root.selector.refreshNodes()
+        }
+
+        // Made piece by piece, or the dialog would stutter while it opens.
+        Loader {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            visible: !root.isEmpty
+            active: visible
+            asynchronous: true
+            Component.onCompleted: setSource("NodeSelectorView.qml", { selector: root.selector })
+        }
     }
 }

@@ -9,47 +9,20 @@ ColumnLayout {
 
     required property NodeSelectorController selector
     readonly property bool narrow: width < 760
-    readonly property bool isEmpty: selector.groupNames.length === 0
-
-    signal closed
 
     spacing: 0
-
-    NodeSelectorHeader {
-        Layout.fillWidth: true
-        narrow: root.narrow
-        onClosed: root.closed()
-    }
-
-    Divider {}
-
-    StatusView {
-        Layout.fillWidth: true
-        Layout.fillHeight: true
-        visible: root.isEmpty
-        busy: root.selector.loading
-        icon: "cloud_off"
-        text: busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
-        action: busy ? "" : qsTrId("update")
-        actionName: "tarsil-selector-empty-refresh"
-        actionIcon: "refresh"
-        actionEnabled: root.selector.refreshable
-        actionBusy: root.selector.refreshing
-        onTriggered: root.selector.refreshNodes()
-    }
 
     ProxyGroupMenu {
         Layout.fillWidth: true
         Layout.margins: 12
         Layout.bottomMargin: 0
-        visible: root.narrow && !root.isEmpty
+        visible: root.narrow
         names: root.selector.groupNames
         value: root.selector.groupName
         onChosen: name => root.selector.chooseGroup(name)
     }
 
     RowLayout {
-        visible: !root.isEmpty
         spacing: 0
 
         ProxyGroupListPanel {

@@ -21,6 +21,7 @@ class NodeSelectorTest : public QObject {
       engine.rootContext()->setContextProperty("asker", &dialogs);
       show("DialogHost { dialogs: asker }");
       selector.openNodeSelectorDialog();
+      QTRY_VERIFY(item("node-Tokyo"));
     }
 
     // What stands in the list, from top to bottom.
