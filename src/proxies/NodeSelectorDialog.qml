@@ -47,13 +47,14 @@ AppDialogFrame {
             onTriggered: root.selector.refreshNodes()
         }
 
-        // Made piece by piece, or the dialog would stutter while it opens.
+        // Made piece by piece, or the dialog would stutter while it opens; seen once it is whole.
         Loader {
             Layout.fillWidth: true
             Layout.fillHeight: true
             visible: !root.isEmpty
             active: visible
             asynchronous: true
+            opacity: status === Loader.Ready ? 1 : 0
             Component.onCompleted: setSource("NodeSelectorView.qml", { selector: root.selector })
         }
     }

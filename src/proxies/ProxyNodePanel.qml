@@ -92,6 +92,7 @@ Item {
                 PopupMenu {
                     id: order
 
+                    x: parent.width - width
                     options: [
                         { value: NodeSelectorController.NodeSort.original, text: qsTrId("defaultText") },
                         { value: NodeSelectorController.NodeSort.delayAscending, text: qsTrId("delay") + " ↑" },

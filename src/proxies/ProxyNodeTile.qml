@@ -75,7 +75,8 @@ Pressable {
             delay: control.available ? control.delay : undefined
             accent: control.accent
             enabled: control.available
-            focusPolicy: control.ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus
+            // The Tab key comes to that of the row which the arrow keys have reached.
+            focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
             onClicked: control.tested()
         }
     }

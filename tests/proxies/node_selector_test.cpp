@@ -34,6 +34,7 @@ class NodeSelectorTest : public QObject {
       const QAbstractItemModel *rows = selector.nodes();
       return rows->index(row, 0).data(rows->roleNames().key(role));
     }
+    QString focus() const { return window->activeFocusItem() ? window->activeFocusItem()->objectName() : QString(); }
     QString textOf(const QString &name) const { return item(name)->property("text").toString(); }
   };
 
@@ -56,6 +57,22 @@ class NodeSelectorTest : public QObject {
     page.program.switchCore({{"nodes", {{"Rome", -1}}}});
     page.click("tarsil-selector-test-Rome");
     QTRY_COMPARE(page.textOf("tarsil-selector-test-Rome"), "Timeout");
+  }
+
+  void theKeyboardDoesItToo() {
+    Page page;
+    while (page.focus() != "node-Tokyo") page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Tab);
+    QCOMPARE(page.focus(), "tarsil-selector-test-Europe");
+    page.press(Qt::Key_Return);
+    QTRY_COMPARE(page.textOf("tarsil-selector-test-Europe"), "Latency 30 ms");
+    page.press(Qt::Key_Up);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.program.state.selectedMapProvider.read().value("Nodes"), "Europe");
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(!page.item("node-selector"));
   }
 
   void theSearchBelongsToItsGroup() {
