@@ -40,7 +40,6 @@ QCoro::Task<bool> BackendNodes::loadNodesForSession(NodeLoadOptions options) {
     diagEvent(event, fields);
   };
   tell("subscription.nodes.fetch.started", Json::object());
-  QString failure, failureKind;
   try {
     const QList<ServerNode> nodes = co_await loadBackendNodes(options);
     tell("subscription.nodes.fetch.succeeded", {{"node_count", nodes.size()}});

@@ -81,7 +81,7 @@ void NodeSelectorController::update() {
   const Group before = std::exchange(m_group, current ? *current : Group());
   QStringList names;
   for (const Group &group : m_groups) names.append(group.name);
-  names == m_groupRows.names() ? m_groupRows.refresh() : m_groupRows.setNames(names);
+  m_groupRows.setNames(names);
   if (m_group.all != before.all || m_group.name != before.name)
     orderNodes();
   else
