@@ -14,3 +14,12 @@ QString formatDecimalTrimmed(double number, int decimals) {
   if (text.endsWith(u'.')) text.chop(1);
   return text;
 }
+
+QString formatRunningTime(std::optional<qint64> milliseconds) {
+  constexpr qint64 longest = 1000 * 3600 - 1;
+  const qint64 seconds = std::min(milliseconds.value_or(0) / 1000, longest);
+  return QStringLiteral("%1:%2:%3")
+      .arg(seconds / 3600, 2, 10, QChar('0'))
+      .arg(seconds / 60 % 60, 2, 10, QChar('0'))
+      .arg(seconds % 60, 2, 10, QChar('0'));
+}

@@ -16,3 +16,6 @@ struct TrafficValue {
 
 // Without the zeros at the end: 1.50 is "1.5", 2.00 is "2".
 QString formatDecimalTrimmed(double number, int decimals = 2);
+
+// How long the connection runs, such as "02:14:36". After 999 hours the text stands still.
+QString formatRunningTime(std::optional<qint64> milliseconds);

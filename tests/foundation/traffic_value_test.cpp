@@ -21,6 +21,13 @@ class TrafficValueTest : public QObject {
     QFETCH(double, bytes);
     QTEST(TrafficValue::fromBytes(bytes).text(), "text");
   }
+
+  void writesRunningTimes() {
+    QCOMPARE(formatRunningTime({}), "00:00:00");
+    QCOMPARE(formatRunningTime(61'999), "00:01:01");
+    QCOMPARE(formatRunningTime(360'000'000), "100:00:00");
+    QCOMPARE(formatRunningTime(3'600'000'000), "999:59:59");
+  }
 };
 QTEST_GUILESS_MAIN(TrafficValueTest)
 #include "traffic_value_test.moc"
