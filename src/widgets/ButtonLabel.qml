@@ -11,8 +11,13 @@ Item {
     required property color ink
     // Gets smaller where it doesn't fit, instead of taking a second line.
     property bool shrinks: false
+    // The icon stands above the text instead of beside it.
+    property bool stacked: false
+    readonly property int shift: stacked ? 10 : 0
     readonly property int leadWidth: icon || busy ? 20 + (text ? Theme.gap : 0) : 0
-    readonly property real leadX: label.x + (label.width - label.contentWidth) / 2 - leadWidth
+    readonly property int besideText: stacked ? 0 : leadWidth
+    readonly property real leadX: stacked ? (width - 20) / 2
+        : label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
     baselineOffset: label.y + label.baselineOffset
     implicitWidth: leadWidth + Math.ceil(label.implicitWidth)
@@ -21,6 +26,7 @@ Item {
     AppIcon {
         x: root.leadX
         anchors.verticalCenter: parent.verticalCenter
+        anchors.verticalCenterOffset: -root.shift
         visible: root.icon !== "" && !root.busy
         name: root.icon
         color: root.ink
@@ -29,6 +35,7 @@ Item {
     BusyRing {
         x: root.leadX
         anchors.verticalCenter: parent.verticalCenter
+        anchors.verticalCenterOffset: -root.shift
         active: root.busy
         color: root.ink
     }
@@ -36,13 +43,15 @@ Item {
     AppText {
         id: label
 
-        x: (root.width - width + root.leadWidth) / 2
+        x: (root.width - width + root.besideText) / 2
         anchors.verticalCenter: parent.verticalCenter
-        width: Math.min(Math.ceil(label.implicitWidth), root.width - root.leadWidth)
+        anchors.verticalCenterOffset: root.shift
+        width: Math.min(Math.ceil(label.implicitWidth), root.width - root.besideText)
         text: root.text
         font: root.font
         color: root.ink
         horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
         maximumLineCount: root.shrinks ? 1 : 2
         fontSizeMode: root.shrinks ? Text.HorizontalFit : Text.FixedSize
         minimumPixelSize: 9

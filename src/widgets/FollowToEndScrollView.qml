@@ -8,15 +8,29 @@ ScrollList {
     property bool follow: true
 
     function toEnd() {
+        forceLayout()
         const end = Math.max(0, contentHeight - height) + originY
         if (contentY >= end) return
+        // Rows that nobody could read while they fly past aren't made.
+        if (end - contentY > 3 * height) return positionViewAtEnd()
         scrolling.to = end
         scrolling.restart()
     }
 
     onUserScrolled: scrolling.stop()
-    onFollowChanged: if (follow) toEnd()
+    onFollowChanged: follow ? toEnd() : scrolling.stop()
     onContentHeightChanged: if (follow) toEnd()
+    onHeightChanged: if (follow) toEnd()
+
+    // A list that loses its first rows for new ones stays as high as it is.
+    Connections {
+        target: root.model
+        ignoreUnknownSignals: true
+
+        function onRowsInserted() {
+            if (root.follow) root.toEnd()
+        }
+    }
 
     NumberAnimation {
         id: scrolling

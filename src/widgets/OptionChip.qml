@@ -8,6 +8,9 @@ Pressable {
     required property OptionGroup group
     readonly property var option: group.options[index] ?? { text: "" }
     readonly property bool selected: group.holds(option.value)
+    property color selectedInk: Theme.primary
+    property font labelFont: Theme.textFont(13, 600)
+    property bool stacked: false
 
     signal chosen(value: var)
 
@@ -27,11 +30,12 @@ Pressable {
 
     contentItem: ButtonLabel {
         text: control.text
-        font: Theme.textFont(13, 600)
+        font: control.labelFont
         icon: control.icon.name
         busy: control.busy
         shrinks: true
-        ink: control.selected ? Theme.primary : Theme.onSurfaceVariant
+        stacked: control.stacked
+        ink: control.selected ? control.selectedInk : Theme.onSurfaceVariant
     }
 
     background: ControlGround {

@@ -7,22 +7,22 @@ Item {
 
     required property var value
     required property Component view
-    property PopLayer layer
+    property PopLayer shownLayer
     property Item current
 
     function show() {
-        const last = layer
-        layer = layers.createObject(root) as PopLayer
-        current = view.createObject(layer, { value: value }) as Item
-        current.anchors.centerIn = layer
+        const last = shownLayer
+        shownLayer = layers.createObject(root) as PopLayer
+        current = view.createObject(shownLayer, { value: value }) as Item
+        current.anchors.centerIn = shownLayer
         if (!last) return
-        layer.enter()
+        shownLayer.enter()
         last.leave()
     }
 
     implicitWidth: current?.implicitWidth ?? 0
     implicitHeight: current?.implicitHeight ?? 0
-    onValueChanged: if (layer) show()
+    onValueChanged: if (shownLayer) show()
     Component.onCompleted: show()
 
     Component {
