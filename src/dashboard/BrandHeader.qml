@@ -1,0 +1,39 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Dashboard
+import Tarsil.Widgets
+
+// Whose program this is, who uses it, and the quick buttons.
+RowLayout {
+    id: root
+
+    required property PlanController plan
+    property Component quickButtons
+
+    spacing: Theme.gap
+
+    BrandLogo { size: 42 }
+
+    ColumnLayout {
+        spacing: 1
+
+        // The row has no room for larger text.
+        AppText {
+            Layout.fillWidth: true
+            text: qsTrId("brandName")
+            font: Qt.font({ pixelSize: 13, weight: 700 })
+            maximumLineCount: 1
+        }
+
+        AppText {
+            objectName: "account-email"
+            Layout.fillWidth: true
+            text: root.plan.email || "--"
+            font: Qt.font({ pixelSize: 11 })
+            maximumLineCount: 1
+            color: Theme.onSurfaceVariant
+        }
+    }
+
+    Loader { sourceComponent: root.quickButtons }
+}

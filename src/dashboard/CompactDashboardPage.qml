@@ -1,0 +1,72 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Dashboard
+import Tarsil.Widgets
+
+// The dashboard of a narrow window.
+ScrollArea {
+    id: root
+
+    required property DashboardControllers controllers
+    property Component planActions
+    property Component quickButtons
+    readonly property DashboardController dashboard: controllers.dashboard
+
+    objectName: "tarsil-mobile-dashboard-scroll"
+    clip: true
+    contentHeight: column.implicitHeight + 28
+
+    ColumnLayout {
+        id: column
+
+        x: 14
+        y: 10
+        width: root.width - 28
+        spacing: Theme.rowGap
+
+        BrandHeader {
+            Layout.fillWidth: true
+            plan: root.controllers.plan
+            quickButtons: root.quickButtons
+        }
+
+        PlanSummaryCard { plan: root.controllers.plan }
+
+        PowerButton {
+            Layout.alignment: Qt.AlignHCenter
+            Layout.topMargin: 30
+            Layout.bottomMargin: 17
+            size: 154
+            dashboard: root.dashboard
+            focus: true
+        }
+
+        ConnectionState {
+            Layout.fillWidth: true
+            Layout.bottomMargin: 4
+            dashboard: root.dashboard
+            dotted: true
+        }
+
+        CurrentNodeCard {
+            objectName: "tarsil-mobile-node-entry"
+            Layout.fillWidth: true
+            dashboard: root.dashboard
+        }
+
+        OutboundModeSwitch {
+            Layout.fillWidth: true
+            segmentHeight: 43
+            stacks: true
+            modes: root.controllers.modes
+            globalName: "tarsil-mobile-global-mode"
+        }
+
+        NodeLatencyCard { dashboard: root.dashboard }
+
+        CompactTrafficCard {
+            controllers: root.controllers
+            planActions: root.planActions
+        }
+    }
+}

@@ -1,0 +1,115 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Dashboard
+import Tarsil.Widgets
+
+// The node in use, its latency, and the way to another one.
+Pressable {
+    id: control
+
+    required property DashboardController dashboard
+
+    implicitWidth: 400
+    implicitHeight: Math.max(60, implicitContentHeight + topPadding + bottomPadding)
+    leftPadding: 12
+    rightPadding: 14
+    verticalPadding: 8
+    text: qsTrId("switchNode") + ": " + dashboard.node
+    Accessible.description: dashboard.latencyText
+    onClicked: dashboard.chooseNode()
+
+    // qmllint disable deferred-property-id
+    contentItem: RowLayout {
+        spacing: 12
+
+        Rectangle {
+            implicitWidth: 40
+            implicitHeight: 40
+            radius: 20
+            color: Qt.alpha(Theme.primary, 0.09)
+
+            AppText {
+                anchors.centerIn: parent
+                text: control.dashboard.flag
+                font.pixelSize: 22
+                Accessible.ignored: true
+            }
+
+            AppIcon {
+                anchors.centerIn: parent
+                visible: control.dashboard.flag === ""
+                name: "public"
+                size: 22
+                color: Theme.primary
+            }
+        }
+
+        ColumnLayout {
+            spacing: 1
+
+            AppText {
+                Layout.fillWidth: true
+                text: qsTrId("currentNode")
+                font: Theme.bodySmall
+                color: Theme.onSurfaceVariant
+                maximumLineCount: 1
+                Accessible.ignored: true
+            }
+
+            AppText {
+                objectName: "current-node"
+                Layout.fillWidth: true
+                text: control.dashboard.node
+                font: Theme.textFont(16, 700)
+                maximumLineCount: 1
+                Accessible.ignored: true
+            }
+        }
+
+        OnlineStatusDot {
+            Layout.rightMargin: -6
+            online: control.dashboard.nodeOnline
+            size: 8
+        }
+
+        // Where it would take the name's room, the figure says enough.
+        AppText {
+            readonly property string whole: control.dashboard.latencyText
+            readonly property real room: control.width * 0.3 - 14
+
+            objectName: "current-node-latency"
+            Layout.maximumWidth: room
+            visible: control.dashboard.nodeOnline !== false
+            text: measure.advanceWidth > room ? whole.replace(/^\D+(?=\d)/, "") : whole
+            font: Theme.textFont(13, 700)
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 10
+            wrapMode: Text.NoWrap
+            color: !control.dashboard.nodeOnline ? Theme.onSurfaceVariant : Theme.dark ? "#56d99c" : "#008854"
+            Accessible.ignored: true
+
+            TextMetrics {
+                id: measure
+
+                text: control.dashboard.latencyText
+                font: Theme.textFont(13, 700)
+            }
+        }
+
+        AppIcon {
+            Layout.leftMargin: -4
+            name: "expand_more"
+            size: 22
+        }
+    }
+    // qmllint enable deferred-property-id
+
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
+        color: Theme.dark ? Theme.surface : Theme.panel
+        radius: 16
+        border.width: 1
+        border.color: Theme.line
+    }
+}

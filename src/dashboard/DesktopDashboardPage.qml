@@ -1,0 +1,94 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Dashboard
+import Tarsil.Widgets
+
+// The dashboard of a wide window: the connection over the map, below it what it brings.
+ScrollArea {
+    id: root
+
+    required property DashboardControllers controllers
+    property Component planActions
+    readonly property DashboardController dashboard: controllers.dashboard
+    readonly property real grown: Math.max(1, Theme.scale)
+    readonly property int columns: width - 96 >= 880 * grown + 30 ? 4
+        : width - 96 >= 440 * grown + 10 ? 2 : 1
+
+    // The connection takes the height that is left. Where the last row doesn't fit, it begins below the window's edge.
+    readonly property real least: 400 * grown + card.height
+    readonly property real footHeight: foot.implicitHeight + 24
+    readonly property real connectionHeight: height - footHeight >= least ? height - footHeight
+        : Math.max(least, height)
+
+    objectName: "tarsil-desktop-dashboard-scroll"
+    clip: true
+    contentHeight: connectionHeight + footHeight
+
+    WorldMap {
+        width: parent.width
+        height: root.contentHeight
+    }
+
+    PowerButton {
+        // Its rings need a fifth of it on both sides.
+        readonly property real room: column.y
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: (room - size) / 2
+        size: Math.min(148, (room - 24) / 1.24)
+        dashboard: root.dashboard
+        focus: true
+    }
+
+    ColumnLayout {
+        id: column
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: card.y - 16 - implicitHeight
+        width: Math.min(420 * root.grown, root.width - 60)
+        spacing: 9
+
+        ConnectionState {
+            Layout.fillWidth: true
+            Layout.bottomMargin: 3
+            dashboard: root.dashboard
+        }
+
+        CurrentNodeCard {
+            objectName: "tarsil-desktop-node-entry"
+            Layout.fillWidth: true
+            dashboard: root.dashboard
+        }
+
+        OutboundModeSwitch {
+            Layout.alignment: Qt.AlignHCenter
+            Layout.maximumWidth: column.width
+            modes: root.controllers.modes
+            globalName: "tarsil-desktop-global-mode"
+        }
+    }
+
+    ConnectionStatusCard {
+        id: card
+
+        x: 30
+        y: root.connectionHeight - 24 - height
+        width: root.width - 60
+        height: implicitHeight
+        columns: root.columns
+        controllers: root.controllers
+        planActions: root.planActions
+    }
+
+    RowLayout {
+        id: foot
+
+        x: 30
+        y: root.connectionHeight
+        width: root.width - 60
+        spacing: Theme.rowGap
+
+        CoreStatusCard { core: root.controllers.core }
+        MemoryCard { core: root.controllers.core }
+    }
+}

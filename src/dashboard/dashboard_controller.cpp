@@ -1,0 +1,110 @@
+#include "dashboard_controller.h"
+
+#include <QRegularExpression>
+
+#include "backend_nodes.h"
+#include "connection.h"
+#include "node_selector_controller.h"
+#include "proxies_controllers.h"
+#include "proxy_controller.h"
+#include "proxy_groups.h"
+#include "shown_groups.h"
+#include "traffic_value.h"
+
+DashboardController::DashboardController(AppState &state, SetupActionController &connection,
+                                         ProxiesControllers &proxies)
+    : m_state(state), m_connection(connection), m_proxies(proxies) {
+  for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
+           &state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider, &state.profilesProvider,
+           &state.currentProfileProvider, &state.groupsProvider, &state.patchClashConfigProvider,
+           &state.delayDataSourceProvider, &proxies.nodes.backendNodesProvider,
+           &proxies.nodes.isBackendNodeStatusAvailable, &state.loadingProvider(LoadingTag::subscriptionProfile)})
+    connect(provider, &AnyProvider::changed, this, &DashboardController::changed);
+  connect(&state.trafficsProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
+  connect(&state.runTimeProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
+}
+
+QString DashboardController::status() const {
+  if (suspended()) return qtTrId("suspended");
+  if (pending()) return qtTrId("connecting");
+  return started() ? qtTrId("connected") : qtTrId("disconnected");
+}
+
+QString DashboardController::runningTime() const { return formatRunningTime(m_state.runTimeProvider.read()); }
+
+std::optional<Group> DashboardController::currentGroup() const {
+  const QList<Group> groups = shownGroups(m_state);
+  const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
+  const Group *group = pickCurrentGroup(groups, profile.currentGroupName.value_or(QString()));
+  return group ? std::optional(*group) : std::nullopt;
+}
+
+QString DashboardController::currentNode() const {
+  const std::optional<Group> group = currentGroup();
+  return group ? currentNodeDisplayName(*group, m_state.selectedMapProvider.read()) : QString();
+}
+
+QString DashboardController::node() const {
+  const bool isLoading = m_state.loadingProvider(LoadingTag::subscriptionProfile).read();
+  const bool isDirect = m_state.patchClashConfigProvider.read().mode == Mode::direct;
+  const char *placeholder = isDirect ? "direct" : isLoading ? "loading" : "proxiesEmpty";
+  return firstNonBlankText({currentNode(), qtTrId(placeholder)});
+}
+
+// Two letters of the flags' own alphabet; the region's name alone shows none.
+QString DashboardController::flag() const {
+  static const QRegularExpression flag("[\\x{1F1E6}-\\x{1F1FF}]{2}");
+  return flag.match(node()).captured();
+}
+
+std::optional<int> DashboardController::delay() const {
+  const QString name = currentNode();
+  if (name.isEmpty()) return {};
+  return m_state.delayOf(name, currentGroup()->testUrl.value_or(QString()));
+}
+
+QVariant DashboardController::latency() const { return toQml(delay()); }
+
+DashboardController::LatencyGrade DashboardController::latencyGrade() const {
+  const int latency = delay().value_or(0);
+  if (latency == 0) return LatencyGrade::untested;
+  if (latency < 0) return LatencyGrade::failed;
+  return latency <= 250 ? LatencyGrade::fast : latency <= 400 ? LatencyGrade::fair : LatencyGrade::slow;
+}
+
+QString DashboardController::latencyText() const {
+  const int latency = delay().value_or(0);
+  if (latency == 0) return qtTrId("notTested");
+  return latency < 0 ? qtTrId("timeout") : qtTrId("referenceDelayValue").arg(latency);
+}
+
+QVariantMap DashboardController::rateOf(double Traffic::*direction) const {
+  QList<double> history;
+  for (const Traffic &second : m_state.trafficsProvider.read().items()) history.append(second.*direction);
+  const TrafficValue now = TrafficValue::fromBytes(history.isEmpty() ? 0 : history.last());
+  return {{"value", now.value}, {"unit", now.unit}, {"history", QVariant::fromValue(history)}};
+}
+
+QVariant DashboardController::nodeOnline() const {
+  const QString leaf = m_state.realSelectedProxyStateProvider(currentNode()).read().proxyName;
+  const XboardNodeDisplayStatus status = m_proxies.nodes.statusOf(leaf);
+  return status == XboardNodeDisplayStatus::unknown ? QVariant() : status == XboardNodeDisplayStatus::online;
+}
+
+void DashboardController::chooseNode() { m_proxies.selector.openNodeSelectorDialog(); }
+
+void DashboardController::testLatency() {
+  if (testable() && !m_testing) detach(runLatencyTest(*currentGroup()));
+}
+
+QCoro::Task<> DashboardController::runLatencyTest(Group group) {
+  QStringList names;
+  for (const Proxy &member : group.all) names.append(member.name);
+  m_testing = true;
+  emit changed();
+  co_await whileWanted(m_exists, m_proxies.controller.runGroupDelayTest(names, group.testUrl.value_or(QString())));
+  m_testing = false;
+  emit changed();
+}
+
+void DashboardController::toggleConnection() { detach(m_connection.toggleConnection()); }

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "app_state.h"
+#include "waiting.h"
+
+class ProxiesControllers;
+class SetupActionController;
+
+// The connection as both dashboards show it: whether it runs, by which node, and how fast.
+class DashboardController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool started READ started NOTIFY changed)
+  Q_PROPERTY(bool pending READ pending NOTIFY changed)  // a press takes the request back
+  Q_PROPERTY(bool suspended READ suspended NOTIFY changed)
+  Q_PROPERTY(bool hasProfiles READ hasProfiles NOTIFY changed)
+  Q_PROPERTY(QString status READ status NOTIFY changed)
+  Q_PROPERTY(QString runningTime READ runningTime NOTIFY secondPassed)
+
+  Q_PROPERTY(QString node READ node NOTIFY changed)
+  Q_PROPERTY(QString flag READ flag NOTIFY changed)
+  Q_PROPERTY(QVariant nodeOnline READ nodeOnline NOTIFY changed)  // undefined while nobody knows
+  // Milliseconds: null without a test, 0 while one runs, below 0 after a failed one.
+  Q_PROPERTY(QVariant latency READ latency NOTIFY changed)
+  Q_PROPERTY(LatencyGrade latencyGrade READ latencyGrade NOTIFY changed)
+  Q_PROPERTY(QString latencyText READ latencyText NOTIFY changed)
+  Q_PROPERTY(bool testable READ testable NOTIFY changed)
+  Q_PROPERTY(bool testing READ testing NOTIFY changed)
+
+  // { value, unit, history }: of the last second, and of those before it.
+  Q_PROPERTY(QVariantMap download READ download NOTIFY secondPassed)
+  Q_PROPERTY(QVariantMap upload READ upload NOTIFY secondPassed)
+
+ public:
+  enum class LatencyGrade { untested, failed, fast, fair, slow };
+  Q_ENUM(LatencyGrade)
+
+  DashboardController(AppState &state, SetupActionController &connection, ProxiesControllers &proxies);
+
+  bool started() const { return m_state.isStartProvider.read(); }
+  bool pending() const { return m_state.connectionPendingProvider.read(); }
+  bool suspended() const { return pending() && m_state.suspendProvider.read(); }
+  bool hasProfiles() const { return !m_state.profilesProvider.read().isEmpty(); }
+  QString status() const;
+  QString runningTime() const;
+
+  QString node() const;
+  QString flag() const;
+  QVariant nodeOnline() const;
+  QVariant latency() const;
+  LatencyGrade latencyGrade() const;
+  QString latencyText() const;
+  bool testable() const { return currentGroup().has_value(); }
+  bool testing() const { return m_testing; }
+
+  QVariantMap download() const { return rateOf(&Traffic::down); }
+  QVariantMap upload() const { return rateOf(&Traffic::up); }
+
+  Q_INVOKABLE void toggleConnection();
+  Q_INVOKABLE void chooseNode();
+  Q_INVOKABLE void testLatency();
+
+ signals:
+  void changed();
+  void secondPassed();
+
+ private:
+  std::optional<Group> currentGroup() const;
+  QString currentNode() const;
+  std::optional<int> delay() const;
+  QCoro::Task<> runLatencyTest(Group group);
+  QVariantMap rateOf(double Traffic::*direction) const;
+
+  AppState &m_state;
+  SetupActionController &m_connection;
+  ProxiesControllers &m_proxies;
+  bool m_testing = false;
+  Existence m_exists;
+};

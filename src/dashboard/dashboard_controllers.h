@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QQmlEngine>
+#include <functional>
+#include <memory>
+
+struct AppState;
+class CoreCardsController;
+class CoreControllers;
+class CoreLogsPageController;
+class DashboardController;
+class Dialogs;
+class ModeActions;
+class PlanController;
+class ProxiesControllers;
+class RequestsPageController;
+class SystemActionNotifier;
+class ToastHost;
+class WindowActivity;
+
+// What the dashboard lets others do. Both tell whether it worked.
+struct DashboardSurroundings {
+  std::function<QCoro::Task<bool>()> exportLogs;
+  std::function<QCoro::Task<bool>()> refreshSubscription = {};  // none while nobody can sign in
+};
+
+// This folder's controllers: the program makes them, its pages read them.
+class DashboardControllers : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("core_cards_controller.h")
+  Q_MOC_INCLUDE("core_logs_page_controller.h")
+  Q_MOC_INCLUDE("dashboard_controller.h")
+  Q_MOC_INCLUDE("mode_actions.h")
+  Q_MOC_INCLUDE("plan_controller.h")
+  Q_MOC_INCLUDE("requests_page_controller.h")
+  Q_PROPERTY(DashboardController *dashboard READ dashboard CONSTANT)
+  Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
+  Q_PROPERTY(PlanController *plan READ plan CONSTANT)
+  Q_PROPERTY(CoreCardsController *core READ core CONSTANT)
+
+  struct Parts;
+  const std::unique_ptr<Parts> m_parts;
+
+ public:
+  DashboardControllers(AppState &state, CoreControllers &core, ProxiesControllers &proxies,
+                       SystemActionNotifier &system, const WindowActivity &window, Dialogs &dialogs, ToastHost &toasts,
+                       DashboardSurroundings surroundings);
+  ~DashboardControllers() override;
+
+  DashboardController *dashboard() const;
+  ModeActions *modes() const;
+  PlanController *plan() const;
+  CoreCardsController *core() const;
+  RequestsPageController *requests() const;
+  CoreLogsPageController *logs() const;
+};

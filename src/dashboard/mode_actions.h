@@ -1,0 +1,44 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "records/core_settings.h"
+#include "waiting.h"
+
+struct AppState;
+class Dialogs;
+class SystemActionNotifier;
+
+// Which way the traffic takes, and the three presses that change it.
+class ModeActions : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool rule READ rule NOTIFY changed)
+  Q_PROPERTY(bool global READ global NOTIFY changed)
+  Q_PROPERTY(bool tun READ tun NOTIFY changed)
+
+ public:
+  ModeActions(AppState &state, SystemActionNotifier &system, Dialogs &dialogs);
+
+  bool rule() const;
+  bool global() const;
+  bool tun() const;
+
+  Q_INVOKABLE void selectRuleMode();
+  // Asks first what the user may not expect. If the control that he pressed goes meanwhile, so does the question.
+  Q_INVOKABLE void selectGlobalMode(QObject *control);
+  Q_INVOKABLE void toggleTun();
+
+ signals:
+  void changed();
+
+ private:
+  QCoro::Task<> confirmGlobalMode(QPointer<QObject> control);
+  void setMode(Mode mode);
+
+  AppState &m_state;
+  SystemActionNotifier &m_system;
+  Dialogs &m_dialogs;
+  Existence m_exists;
+};

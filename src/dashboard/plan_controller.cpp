@@ -1,0 +1,60 @@
+#include "plan_controller.h"
+
+#include "display_text.h"
+#include "proxy_groups.h"
+#include "toast_host.h"
+
+PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh)
+    : m_state(state), m_toasts(toasts), m_refresh(std::move(refresh)) {
+  for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
+           &state.accountSubscriptionProvider, &state.sessionProvider, &state.offlineModeProvider})
+    connect(provider, &AnyProvider::changed, this, &PlanController::changed);
+}
+
+QString PlanController::email() const {
+  return signedIn() ? subscription()->email.value_or(QString()).trimmed() : QString();
+}
+
+QString PlanController::summary() const {
+  if (!signedIn()) return {};
+  const QString plan = subscription()->plan.value_or(AccountPlan()).name.value_or(QString());
+  const std::optional<qint64> end = subscription()->expiredAt;
+  const QString until = end ? shortDateText(QDateTime::fromSecsSinceEpoch(*end).date()) : qtTrId("unlimitedTime");
+  return firstNonBlankText({plan, qtTrId("noActivePlan")}) + " · " + until;
+}
+
+QString gigabytesText(double bytes) {
+  const double gigabytes = bytes / (1 << 30);
+  return QString::number(gigabytes, 'f', gigabytes < 100 ? 1 : 0) + " GB";
+}
+
+QStringList PlanController::amounts() const {
+  const AccountSubscription plan = subscription().value_or(AccountSubscription());
+  const double total = plan.transferEnable, used = double(plan.upload) + plan.download;
+  return {gigabytesText(used), gigabytesText(std::clamp(total - used, 0.0, total)), gigabytesText(total)};
+}
+
+double PlanController::usage() const {
+  if (!hasTraffic()) return 0;
+  return std::clamp((double(subscription()->upload) + subscription()->download) / subscription()->transferEnable, 0.,
+                    1.);
+}
+
+bool PlanController::refreshable() const {
+  return m_refresh && m_state.sessionProvider.read() && !m_state.offlineModeProvider.read();
+}
+
+void PlanController::refresh() {
+  if (refreshable() && !m_refreshing) detach(runRefresh());
+}
+
+QCoro::Task<> PlanController::runRefresh() {
+  m_refreshing = true;
+  emit changed();
+  const auto done = co_await whileWanted(m_exists, outcomeOf(m_refresh()));
+  m_refreshing = false;
+  emit changed();
+  if (done.value != true) m_toasts.show(qtTrId("requestFailed"));
+}
+
+void PlanController::openPlans() { m_state.currentPageLabelProvider.set(PageLabel::profiles); }

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "app_state.h"
+#include "waiting.h"
+
+class ToastHost;
+
+// The account's plan, as the dashboards show it: its name, its end, and what is left of its traffic.
+class PlanController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)
+  Q_PROPERTY(QString email READ email NOTIFY changed)
+  Q_PROPERTY(QString summary READ summary NOTIFY changed)
+  Q_PROPERTY(QStringList amounts READ amounts NOTIFY changed)  // used, remaining and in all
+  Q_PROPERTY(bool hasTraffic READ hasTraffic NOTIFY changed)
+  Q_PROPERTY(double usage READ usage NOTIFY changed)  // from 0 to 1
+  Q_PROPERTY(bool refreshable READ refreshable NOTIFY changed)
+  Q_PROPERTY(bool refreshing READ refreshing NOTIFY changed)
+
+ public:
+  // Loads the subscription anew; tells whether that worked.
+  using Refresh = std::function<QCoro::Task<bool>()>;
+
+  PlanController(AppState &state, ToastHost &toasts, Refresh refresh);
+
+  bool signedIn() const { return subscription().has_value(); }
+  QString email() const;
+  QString summary() const;
+  QStringList amounts() const;
+  bool hasTraffic() const { return signedIn() && subscription()->transferEnable > 0; }
+  double usage() const;
+  bool refreshable() const;
+  bool refreshing() const { return m_refreshing; }
+
+  Q_INVOKABLE void refresh();
+  Q_INVOKABLE void openPlans();
+
+ signals:
+  void changed();
+
+ private:
+  const std::optional<AccountSubscription> &subscription() const { return m_state.accountSubscriptionProvider.read(); }
+  QCoro::Task<> runRefresh();
+
+  AppState &m_state;
+  ToastHost &m_toasts;
+  const Refresh m_refresh;
+  bool m_refreshing = false;
+  Existence m_exists;
+};
+
+// "12.3 GB", and from 100 on "150 GB".
+QString gigabytesText(double bytes);

@@ -1,0 +1,66 @@
+#include "plan_controller.h"
+
+#include <QTest>
+
+#include "app_controller.h"
+#include "shared_result.h"
+#include "toast_host.h"
+
+class PlanControllerTest : public QObject {
+  Q_OBJECT
+
+  static constexpr qint64 gigabyte = 1 << 30;
+
+  AppState m_state{Config()};
+  AppController m_account{m_state};
+  ToastHost m_toasts;
+
+  void signIn(const AccountSubscription &subscription) {
+    m_account.publishSession({.token = "t", .subscription = subscription});
+  }
+
+ private slots:
+  void writesTheTraffic_data() {
+    QTest::addColumn<qint64>("used");
+    QTest::addColumn<qint64>("total");
+    QTest::addColumn<QStringList>("amounts");
+    QTest::addColumn<double>("usage");
+    QTest::newRow("some") << 125 * gigabyte << 500 * gigabyte << QStringList{"125 GB", "375 GB", "500 GB"} << 0.25;
+    QTest::newRow("nearly 100") << 0LL << qint64(99.96 * gigabyte) << QStringList{"0.0 GB", "100.0 GB", "100.0 GB"}
+                                << 0.;
+    QTest::newRow("too much") << 60 * gigabyte << 50 * gigabyte << QStringList{"60.0 GB", "0.0 GB", "50.0 GB"} << 1.;
+    QTest::newRow("no traffic") << 0LL << 0LL << QStringList{"0.0 GB", "0.0 GB", "0.0 GB"} << 0.;
+  }
+  void writesTheTraffic() {
+    QFETCH(qint64, used);
+    QFETCH(qint64, total);
+    const PlanController plan(m_state, m_toasts, {});
+    signIn({.upload = used / 4, .download = used - used / 4, .transferEnable = total});
+    QTEST(plan.amounts(), "amounts");
+    QTEST(plan.usage(), "usage");
+  }
+
+  void aFailedRefreshIsToldOnce() {
+    int count = 0;
+    SharedResult<bool> answer;
+    PlanController plan(m_state, m_toasts, [&]() -> QCoro::Task<bool> {
+      ++count;
+      return answer.join();
+    });
+    m_state.offlineModeProvider.set(true);
+    plan.refresh();
+    QCOMPARE(count, 0);
+
+    m_state.offlineModeProvider.set(false);
+    signIn({});
+    plan.refresh();
+    plan.refresh();
+    QVERIFY(plan.refreshing());
+    answer.succeed(false);
+    QTRY_VERIFY(!plan.refreshing());
+    QCOMPARE(count, 1);
+    QVERIFY(!m_toasts.current().toMap()["message"].toString().isEmpty());
+  }
+};
+QTEST_GUILESS_MAIN(PlanControllerTest)
+#include "plan_controller_test.moc"
