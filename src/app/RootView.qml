@@ -1,5 +1,7 @@
 import QtQuick
 import Tarsil.App
+import Tarsil.Backend
+import Tarsil.Settings
 import Tarsil.State
 import Tarsil.Widgets
 
@@ -8,6 +10,8 @@ Rectangle {
     id: root
 
     required property Navigation navigation
+    required property SettingsControllers settings
+    required property BackendControllers backend
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -19,6 +23,19 @@ Rectangle {
         anchors.fill: parent
         focus: true
         navigation: root.navigation
+        // qmllint disable unqualified
+        header: Item {
+            implicitHeight: 56
+
+            QuickButtons {
+                anchors.right: parent.right
+                anchors.rightMargin: 20
+                anchors.verticalCenter: parent.verticalCenter
+                settings: root.settings
+                apiStatus: root.backend.status
+            }
+        }
+        // qmllint enable unqualified
     }
 
     DialogHost { dialogs: root.dialogs }

@@ -1,6 +1,7 @@
 #include "api_status_controller.h"
-#include "power_switch.h"
+#include "core_logs_page_controller.h"
 #include "program.h"
+#include "requests_page_controller.h"
 
 // Every page of the program. Its line here adds a page: the label, the view, and the properties that the view requires.
 // Its entry in the navigation comes with it.
@@ -10,6 +11,10 @@ QList<Page> Program::pages() {
        "Tarsil/App/HomePage.qml",
        {{"settings", QVariant::fromValue(&m_settings)},
         {"apiStatus", QVariant::fromValue(&m_backend.status)},
-        {"power", QVariant::fromValue(&m_power)}}},
+        {"controllers", QVariant::fromValue(&m_dashboard)}}},
+      {PageLabel::requests,
+       "Tarsil/Dashboard/RequestsPage.qml",
+       {{"records", QVariant::fromValue(m_dashboard.requests())}}},
+      {PageLabel::logs, "Tarsil/Dashboard/CoreLogsPage.qml", {{"records", QVariant::fromValue(m_dashboard.logs())}}},
   };
 }

@@ -40,7 +40,9 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                       m_core, m_backend, m_dialogs, m_toasts),
       m_networkDetection(state, m_activity, [this, services = deployment.tools.ipServices](QObject *owner) {
         return lookupPublicIp(m_backend.requests, services, owner);
-      }) {
+      }),
+      m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
+                  {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); }}) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
@@ -66,6 +68,8 @@ Program::~Program() {
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
   m_window.showView("RootView", {{"navigation", QVariant::fromValue(&m_navigation)},
+                                 {"settings", QVariant::fromValue(&m_settings)},
+                                 {"backend", QVariant::fromValue(&m_backend)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   runPostAttachTasks();

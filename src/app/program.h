@@ -6,6 +6,7 @@
 #include "backend_controllers.h"
 #include "config_saver.h"
 #include "core_controllers.h"
+#include "dashboard_controllers.h"
 #include "diagnostic_export.h"
 #include "dialogs.h"
 #include "exit_sequence.h"
@@ -14,9 +15,9 @@
 #include "message_catalog.h"
 #include "navigation.h"
 #include "network_detection.h"
-#include "power_switch.h"
 #include "profile_list.h"
 #include "profiles_controllers.h"
+#include "proxies_controllers.h"
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
 #include "storage.h"
@@ -87,6 +88,7 @@ class Program : public QObject {
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
-  PowerSwitch m_power{state, m_core.connection};
+  ProxiesControllers m_proxies{state, m_account, m_profiles, m_core, m_backend, m_dialogs, m_toasts};
+  DashboardControllers m_dashboard;
   Navigation m_navigation{state, m_toasts, pages()};
 };

@@ -16,8 +16,8 @@ DashboardController::DashboardController(AppState &state, SetupActionController 
     : m_state(state), m_connection(connection), m_proxies(proxies) {
   for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
            &state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider, &state.profilesProvider,
-           &state.currentProfileProvider, &state.groupsProvider, &state.patchClashConfigProvider,
-           &state.delayDataSourceProvider, &proxies.nodes.backendNodesProvider,
+           &state.currentProfileProvider, &state.groupsProvider, &state.appSettingProvider,
+           &state.patchClashConfigProvider, &state.delayDataSourceProvider, &proxies.nodes.backendNodesProvider,
            &proxies.nodes.isBackendNodeStatusAvailable, &state.loadingProvider(LoadingTag::subscriptionProfile)})
     connect(provider, &AnyProvider::changed, this, &DashboardController::changed);
   connect(&state.trafficsProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);

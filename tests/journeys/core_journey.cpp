@@ -16,7 +16,7 @@ class CoreJourney : public QObject {
 
     kill(core, SIGKILL);
     QTRY_COMPARE_WITH_TIMEOUT(program.file("diagnostics/events.jsonl").count("core.crashed"), 1, 1000);
-    program.click("theme-dark");
+    program.click("tarsil-mobile-theme");
     QCOMPARE(program.file("diagnostics/events.jsonl").count("core.crashed"), 1);
   }
 

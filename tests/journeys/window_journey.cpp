@@ -35,16 +35,6 @@ class WindowJourney : public QObject {
     program.resize(800, 600);
     program.takePicture("home-ru-140-wide");
   }
-
-  void thePowerButtonConnectsAndDisconnects() {
-    DrivenProgram program;
-    program.giveProfile();
-    program.start();
-    for (const char *state : {"Connected", "Disconnected"}) {
-      program.click("power-button");
-      QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-state"), state, 30000);
-    }
-  }
 };
 QTEST_GUILESS_MAIN(WindowJourney)
 #include "window_journey.moc"

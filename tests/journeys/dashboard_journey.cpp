@@ -1,0 +1,281 @@
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTest>
+
+#include "driven_program.h"
+
+// Connect, see that it works, and see what flows.
+class DashboardJourney : public QObject {
+  Q_OBJECT
+
+  // Answers each request with as many bytes as its path says.
+  class Site : public QTcpServer {
+   public:
+    Site() {
+      listen(QHostAddress::LocalHost);
+      connect(this, &QTcpServer::newConnection, this, [this] {
+        QTcpSocket *visitor = nextPendingConnection();
+        connect(visitor, &QTcpSocket::readyRead, this, [visitor] {
+          const int size = visitor->readAll().split('/').value(1).split(' ').first().toInt();
+          visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + QByteArray(size, 'x'));
+          visitor->disconnectFromHost();
+        });
+      });
+    }
+    QString address() const { return QStringLiteral("127.0.0.1:%1").arg(serverPort()); }
+  };
+
+  // Fetches a page of so many bytes through the program's port.
+  static void fetch(const DrivenProgram &program, const QByteArray &host, int size) {
+    QTcpSocket socket;
+    socket.connectToHost(QHostAddress::LocalHost, program.port());
+    socket.write("GET http://" + host + "/" + QByteArray::number(size) + " HTTP/1.1\r\nHost: " + host + "\r\n\r\n");
+    QVERIFY(QTest::qWaitFor([&] { return socket.state() == QTcpSocket::UnconnectedState; }, 30000));
+    QVERIFY(socket.readAll().size() > size);
+  }
+
+  static Json look(const char *theme, const char *language = "en", double textScale = 1) {
+    return {{"appSettingProps", {{"locale", language}}},
+            {"themeProps", {{"themeMode", theme}, {"textScale", {{"enable", true}, {"scale", textScale}}}}}};
+  }
+
+  static void open(DrivenProgram &program, int width, int height) {
+    program.start();
+    program.item("connection-status");
+    program.resize(width, height);
+  }
+
+  static void connectNow(DrivenProgram &program, const char *connected = "Connected") {
+    program.click("tarsil-power-button");
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), connected, 30000);
+  }
+
+ private slots:
+  void aNewUserConnectsAndSeesWhatFlows() {
+    Site site;
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    program.changeCore({{"hosts", {{"site.test", site.address()}}}, {"delays", {{"setupConfig", 1500}}}});
+    open(program, 1280, 820);
+    QCOMPARE(program.text("connection-status"), "Disconnected");
+    program.takePicture("dashboard-wide-disconnected");
+
+    program.click("tarsil-power-button");
+    QTRY_COMPARE(program.text("connection-status"), "Connecting...");
+    program.takePicture("dashboard-wide-connecting");
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 20000);
+    for (int kilobytes = 200; kilobytes <= 1000; kilobytes += 200) {
+      fetch(program, "site.test", kilobytes << 10);
+      // The program itself asks for its public address meanwhile.
+      const auto rate = [&] { return program.text("tarsil-desktop-download-value").toDouble(); };
+      QTRY_VERIFY(rate() >= kilobytes && rate() < kilobytes + 24);
+    }
+    program.takePicture("dashboard-wide-connected");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-connected");
+    program.resize(380, 1120);
+    program.takePicture("dashboard-compact-whole");
+
+    program.click("tarsil-power-button");
+    QTRY_COMPARE(program.text("connection-status"), "Disconnected");
+    QCOMPARE(program.text("running-time"), "00:00:00");
+  }
+
+  void theNodeTakenIsTheOneShown() {
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    program.changeCore({{"nodes", {{"香港 01", 38}, {"东京 01", 320}, {"伦敦 01", -1}}}});
+    open(program, 1280, 820);
+    connectNow(program);
+    for (const auto &[node, latency] :
+         {std::pair("香港 01", "Latency 38 ms"), {"东京 01", "Latency 320 ms"}, {"伦敦 01", "Timeout"}}) {
+      program.click("tarsil-desktop-node-entry");
+      program.click(QStringLiteral("node-") + node);
+      QTRY_COMPARE(program.text("current-node"), node);
+      program.key(Qt::Key_Escape);
+      QTRY_VERIFY(!program.isShown("node-selector"));
+      program.click("latency-test");
+      QTRY_COMPARE_WITH_TIMEOUT(program.text("current-node-latency"), latency, 20000);
+      program.takePicture(QStringLiteral("dashboard-latency-%1").arg(latency).toLower().replace(' ', '-'));
+    }
+  }
+
+  void connectionsAndLinesAreThoseOfTheCore() {
+    const QStringList hosts{"github.com", "api.github.com", "www.wikipedia.org", "news.example.net",
+                            "mail.test",  "video.test",     "maps.test",         "music.example.org",
+                            "cdn.test",   "docs.test",      "shop.test",         "weather.test"};
+    Site site;
+    Json addresses = Json::object();
+    for (const QString &host : hosts) addresses[host.toStdString()] = site.address();
+    DrivenProgram program;
+    Json config = look("light");
+    config["appSettingProps"]["openLogs"] = true;
+    program.giveProfile(config);
+    program.changeCore({{"hosts", addresses}});
+    open(program, 1280, 820);
+    connectNow(program);
+    program.click("side-bar-more");
+    program.click("more-requests");
+
+    for (const QString &host : hosts) fetch(program, host.toUtf8(), 1000);
+    const auto isListed = [&](const QString &host) {
+      for (int row = 0; row < 40; ++row)
+        if (program.isShown(QStringLiteral("request-%1").arg(row)) &&
+            program.text(QStringLiteral("request-%1").arg(row)) == "tcp://" + host + ":80")
+          return true;
+      return false;
+    };
+    QTRY_VERIFY(isListed(hosts.last()));
+    program.takePicture("requests-wide");
+    program.click("scaffold-open-search");
+    QTRY_COMPARE(program.focus(), "scaffold-search");
+    for (const Qt::Key key : {Qt::Key_G, Qt::Key_I, Qt::Key_T}) program.key(key);
+    QTRY_COMPARE(program.text("request-1"), "tcp://api.github.com:80");
+    QVERIFY(!isListed(hosts.last()));
+    program.takePicture("requests-search");
+    program.click("request-1");
+    program.takePicture("requests-details");
+    program.click("sheet-close");
+    program.resize(380, 800);
+    program.click("scaffold-back");
+    program.takePicture("requests-compact");
+
+    program.resize(1280, 820);
+    program.click("side-bar-more");
+    program.click("more-logs");
+    program.takePicture("logs-wide");
+    program.resize(380, 800);
+    program.takePicture("logs-compact");
+  }
+
+  void theDarkDashboard() {
+    DrivenProgram program;
+    program.giveProfile(look("dark"));
+    open(program, 1280, 820);
+    connectNow(program);
+    program.takePicture("dashboard-wide-dark");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-dark");
+  }
+
+  void largeRussianTexts() {
+    DrivenProgram program;
+    program.giveProfile(look("light", "ru", 1.4));
+    open(program, 1280, 820);
+    connectNow(program, "Подключено");
+    program.takePicture("dashboard-wide-ru-140");
+    program.resize(380, 1500);
+    program.takePicture("dashboard-compact-ru-140");
+  }
+
+  void whoCantConnectLearnsWhy() {
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    open(program, 1280, 820);
+    QTcpServer other;
+    QVERIFY(other.listen(QHostAddress::LocalHost, program.port()));
+    program.click("tarsil-power-button");
+    program.item("desktop-proxy-failure-dialog");
+    program.takePicture("dashboard-failed");
+    program.click("desktop-proxy-failure-cancel");
+    QTRY_COMPARE(program.text("connection-status"), "Disconnected");
+    program.takePicture("dashboard-after-failure");
+  }
+
+  void withoutAProfileThereIsNothingToPress() {
+    DrivenProgram program;
+    open(program, 1280, 820);
+    QCOMPARE(program.text("running-time"), "Proxies is empty");
+    program.click("tarsil-power-button");
+    QCOMPARE(program.text("connection-status"), "Disconnected");
+    program.takePicture("dashboard-no-profile");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-no-profile");
+  }
+
+  void withoutNodesItSaysSo() {
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    program.changeCore({{"answers", {{"getProxies", {{"proxies", Json::object()}, {"all", Json::array()}}}}}});
+    open(program, 1280, 820);
+    connectNow(program);
+    QCOMPARE(program.text("current-node"), "Proxies is empty");
+    program.takePicture("dashboard-no-nodes");
+  }
+
+  void aLongNameLeavesRoomForTheLatency() {
+    const char *node = "🇭🇰 Hong Kong 02 · IEPL dedicated line · streaming and games · 0.8x";
+    const auto group = [&](const char *name) {
+      return Json{{"name", name},    {"type", "Selector"}, {"all", {node}}, {"now", node},
+                  {"hidden", false}, {"testUrl", nullptr}, {"icon", ""}};
+    };
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    const Json proxies = {
+        {"GLOBAL", group("GLOBAL")}, {"Nodes", group("Nodes")}, {node, {{"name", node}, {"type", "Trojan"}}}};
+    program.changeCore({{"answers", {{"getProxies", {{"proxies", proxies}, {"all", {"GLOBAL", "Nodes", node}}}}}}});
+    open(program, 1280, 820);
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("current-node"), node, 20000);
+    program.takePicture("dashboard-long-name");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-long-name");
+  }
+
+  void aCoreStartedAnewCarriesTheConnection() {
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    open(program, 1280, 960);
+    connectNow(program);
+    QTRY_VERIFY(program.text("memory-usage").endsWith("MB"));
+    program.click("memory-info");
+    QTRY_VERIFY(program.outside("core-calls.jsonl").contains("forceGc"));
+
+    const auto starts = [&] { return program.outside("core-calls.jsonl").count("initClash"); };
+    const auto before = starts();
+    program.click("core-status");
+    program.click("dialog-confirm");
+    QTRY_VERIFY_WITH_TIMEOUT(starts() > before, 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("core-state"), 30000);
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 20000);
+    program.takePicture("dashboard-whole");
+  }
+
+  void directModeIsCalledThat() {
+    DrivenProgram program;
+    Json config = look("light");
+    config["patchClashConfig"]["mode"] = "direct";
+    program.giveProfile(config);
+    open(program, 1280, 820);
+    connectNow(program);
+    QCOMPARE(program.text("current-node"), "Direct");
+    program.takePicture("dashboard-direct");
+  }
+
+  void globalModeIsExplainedFirst() {
+    DrivenProgram program;
+    program.giveProfile(look("light"));
+    open(program, 1280, 820);
+    const auto mode = [&] { return program.storedConfig().patchClashConfig.mode; };
+
+    program.click("tarsil-desktop-global-mode");
+    program.click("global-mode-silence");
+    program.takePicture("global-mode-confirmation");
+    program.click("global-mode-cancel");
+    program.click("tarsil-desktop-global-mode");
+    program.click("global-mode-confirm");
+    QTRY_VERIFY(!program.isShown("global-mode-confirm"));
+    QTRY_COMPARE(mode(), Mode::global);
+
+    program.click("rule-mode");
+    QTRY_COMPARE(mode(), Mode::rule);
+    program.resize(380, 800);
+    program.click("tarsil-mobile-global-mode");
+    program.takePicture("global-mode-confirmation-compact");
+    program.click("global-mode-silence");
+    program.click("global-mode-confirm");
+    QTRY_COMPARE(mode(), Mode::global);
+    QVERIFY(program.storedConfig().appSettingProps.skipGlobalModeConfirmation);
+  }
+};
+QTEST_GUILESS_MAIN(DashboardJourney)
+#include "dashboard_journey.moc"
