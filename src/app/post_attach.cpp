@@ -1,6 +1,7 @@
 #include "app_log.h"
 #include "connection.h"
 #include "program.h"
+#include "proxy_controller.h"
 #include "toolkit_messages.h"
 
 // What begins once the first page stands, and what people use of the program without its window.
@@ -30,5 +31,7 @@ RemoteControl Program::remoteControl() {
               [this](Mode mode) {
                 state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mode = mode; });
               },
+          .selectProxy = [this](const QString &group,
+                                const QString &proxy) { m_proxies.controller.selectProxy(group, proxy); },
           .exit = [this] { detach(exitApp()); }};
 }

@@ -1,6 +1,7 @@
 // A plugin that journeys load into the real program. It acts on what is on the screen as a person would, and answers
 // what it sees there; the program itself knows nothing of it.
 
+#include <private/qquickitem_p.h>
 #include <QApplication>
 #include <QBuffer>
 #include <QFileOpenEvent>
@@ -76,7 +77,7 @@ class Driver : public QObject {
     emit icon->activated(QSystemTrayIcon::Context);
     const QPointer menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
     if (!menu) return false;
-    const QList<QAction *> entries = menu->actions();
+    const QList<QAction *> entries = menu->actions() + menu->findChildren<QAction *>();  // and those of submenus
     const auto entry =
         std::find_if(entries.begin(), entries.end(), [&](QAction *entry) { return entry->text() == text; });
     if (entry != entries.end()) (*entry)->trigger();
@@ -90,12 +91,17 @@ class Driver : public QObject {
     return nullptr;
   }
 
-  // The item of this name that is shown and, of several, the one on top.
+  // The item of this name that is shown and, of several, the one on top. Lists also keep rows that are out of sight.
   static QQuickItem *find(QQuickItem *parent, const QString &name) {
+    QQuickItem *seen = find(parent, name, false);
+    return seen ? seen : find(parent, name, true);
+  }
+  static QQuickItem *find(QQuickItem *parent, const QString &name, bool outOfSight) {
     const auto children = parent->childItems();
     for (auto child = children.crbegin(); child != children.crend(); ++child) {
       if (!(*child)->isVisible() || (*child)->opacity() == 0) continue;
-      if (QQuickItem *found = find(*child, name)) return found;
+      if (!outOfSight && QQuickItemPrivate::get(*child)->culled) continue;
+      if (QQuickItem *found = find(*child, name, outOfSight)) return found;
     }
     return parent->objectName() == name ? parent : nullptr;
   }
