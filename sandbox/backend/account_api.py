@@ -1,36 +1,34 @@
-"""The account API: registration rules, sign-in, subscription and nodes."""
-import gateway
-import subscription
-from service import Refusal, Reply, Routes
+"""The account API: sign-in, what belongs to the account, and everything else that the API's hosts serve."""
+import time
 
-routes = Routes()
+import gateway
+import login_addresses
+import registration
+import sign_in
+import subscription
+from accounts import DAY, signed_in
+from service import Refusal, Routes, success
+
+routes = Routes(registration.routes, login_addresses.routes)
 routes.at("GET", "/sub/")(subscription.download)
 routes.at("POST", gateway.PATH)(gateway.answer)
 
+MEGABYTE = 1 << 20
 
-def success(data):
-    return Reply({"status": "success", "data": data})
-
-
-def signed_in(backend, request):
-    account = backend.accounts.signed_in(request.headers.get("authorization", ""))
-    if not account:
-        raise Refusal(401, "登录已失效，请重新登录")
-    return account
-
-
-@routes.at("GET", "/api/v1/guest/comm/config")
-def registration_rules(backend, request):
-    return success({"is_email_verify": 1, "is_invite_force": 0, "stop_register": 0,
-                    "email_whitelist_suffix": ["tarsil.test"]})
+SIGN_IN_REFUSALS = {
+    "invalid_credentials": (401, "Wrong e-mail or password", "邮箱或密码错误"),
+    "rate_limited": (429, "Too many wrong passwords. Try again in a minute", "密码错误次数过多，请稍后再试"),
+    "ip_blocked": (400, "This IP address was blocked for the account", "当前登录 IP 已被该账号拉黑"),
+}
 
 
 @routes.at("POST", "/api/v1/passport/auth/login")
-def sign_in(backend, request):
+def answer_sign_in(backend, request):
     form = request.form()
     account = backend.accounts.find(form.get("email", ""))
-    if not account or account["password"] != form.get("password"):
-        raise Refusal(401, "邮箱或密码错误")
+    reason = sign_in.reason_against(backend, account, form.get("password"))
+    if reason:
+        raise Refusal(*SIGN_IN_REFUSALS[reason])
     return success({"token": account["token"], "auth_data": backend.accounts.open_session(account), "is_admin": 0})
 
 
@@ -43,6 +41,25 @@ def subscription_summary(backend, request):
 def account_info(backend, request):
     account = signed_in(backend, request)
     return success({name: account[name] for name in ("email", "balance", "expired_at")})
+
+
+@routes.at("POST", "/api/v1/user/changePassword")
+def change_password(backend, request):
+    account = signed_in(backend, request)
+    form = request.form()
+    if form.get("old_password") != account["password"]:
+        raise Refusal(400, "The old password is wrong", "旧密码有误")
+    backend.accounts.change_password(account["email"], form.get("new_password"))
+    return success(True)
+
+
+@routes.at("GET", "/api/v1/user/stat/getTrafficLog")
+def traffic_log(backend, request):
+    signed_in(backend, request)
+    today = int(time.time()) // DAY
+    days = [*range(today - 12, today + 1, 2), *range(today - 13, today + 1, 2)]
+    return success([{"record_at": day * DAY, "u": day * 37 % 300 * MEGABYTE, "d": day * 613 % 4000 * MEGABYTE,
+                     "server_rate": "1.50" if day % 5 == 0 else "1.00"} for day in days])
 
 
 @routes.at("GET", "/api/v1/user/server/fetch")

@@ -3,11 +3,13 @@ import secrets
 import time
 import uuid
 
+from service import Refusal
 from switches import merged
 
 PASSWORD = "tarsil-sandbox"
 DAY = 24 * 60 * 60
 GIGABYTE = 1 << 30
+NO_PLAN = {"plan_id": None, "plan": None, "transfer_enable": 0, "expired_at": 0}
 
 # What an account has beside the members of its subscription. "secure" admits it to the gateway.
 OWN_MEMBERS = {"password", "secure", "balance", "subscription_key"}
@@ -20,6 +22,12 @@ class Accounts:
         with memory:
             memory.setdefault("accounts", {account["email"]: account for account in first_accounts()})
             memory.setdefault("sessions", {})
+
+    def add(self, account):
+        self._memory["accounts"][account["email"]] = account
+
+    def change_password(self, email, password):
+        self._memory["accounts"][email]["password"] = password
 
     def find(self, email):
         account = self._memory["accounts"].get(email.strip().lower())
@@ -40,14 +48,20 @@ class Accounts:
         return self.find(self._memory["sessions"].get(authorization, ""))
 
 
+def signed_in(backend, request):
+    account = backend.accounts.signed_in(request.headers.get("authorization", ""))
+    if not account:
+        raise Refusal(401, "Your session has ended. Please log in again", "登录已失效，请重新登录")
+    return account
+
+
 def first_accounts():
     now = int(time.time())
-    no_plan = {"plan_id": None, "plan": None, "transfer_enable": 0, "expired_at": 0}
     return [
         new_account("secure@tarsil.test", secure=True),
         new_account("classic@tarsil.test"),
         new_account("expired@tarsil.test", expired_at=now - 3 * DAY),
-        new_account("noplan@tarsil.test", **no_plan),
+        new_account("noplan@tarsil.test", **NO_PLAN),
     ]
 
 

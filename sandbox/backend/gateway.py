@@ -5,6 +5,7 @@ import time
 
 import gateway_protocol as protocol
 import keys
+import sign_in
 import subscription
 from service import Refusal, Reply
 
@@ -99,20 +100,26 @@ def require_admission(account):
 
 
 def register(backend, account, key):
-    device_id = secrets.token_hex(12)
-    device = {"email": account["email"], "key": key, "expires_at": int(time.time()) + DEVICE_LIFETIME}
-    backend.memory.setdefault("devices", {})[device_id] = device
-    return device_id, device["expires_at"]
+    """A device that comes back with its key keeps its id, and its place among the few that an account may have."""
+    devices = backend.memory.setdefault("devices", {})
+    of_account = {device_id: device["key"] for device_id, device in devices.items()
+                  if device["email"] == account["email"] and device["expires_at"] > time.time()}
+    device_id = next((device_id for device_id, known in of_account.items() if known == key), None)
+    if not device_id and len(of_account) >= account["device_limit"]:
+        raise Rejection("device_limit_reached")
+    device_id = device_id or secrets.token_hex(12)
+    devices[device_id] = {"email": account["email"], "key": key, "expires_at": int(time.time()) + DEVICE_LIFETIME}
+    return device_id, devices[device_id]["expires_at"]
 
 
 @operation("login_device", brings_key=True)
-def sign_in(backend, body, device):
+def login_device(backend, body, device):
     account = backend.accounts.find(str(body.get("email")))
-    if not account:
-        raise Rejection("invalid_credentials")
-    require_admission(account)  # Whoever isn't admitted shows his password at the plain sign-in.
-    if account["password"] != body.get("password"):
-        raise Rejection("invalid_credentials")
+    if account:
+        require_admission(account)  # Whoever isn't admitted shows his password at the plain sign-in.
+    reason = sign_in.reason_against(backend, account, body.get("password"))
+    if reason:
+        raise Rejection(reason)
     device_id, expires_at = register(backend, account, device["key"])
     return {"token": account["token"], "auth_data": backend.accounts.open_session(account), "device_id": device_id,
             "device_expires_at": expires_at, "is_admin": False, "subscription": subscription.summary(backend, account)}

@@ -63,17 +63,29 @@ class Reply:
         return (self.body if isinstance(self.body, str) else json.dumps(self.body, ensure_ascii=False)).encode()
 
 
+def success(data):
+    return Reply({"status": "success", "data": data})
+
+
 class Refusal(Exception):
-    def __init__(self, status, message):
+    """What a person may read is there in Chinese too."""
+
+    def __init__(self, status, message, chinese=None):
         super().__init__(message)
-        self.reply = Reply({"status": "fail", "message": message}, status)
+        self._status = status
+        self._message = message
+        self._chinese = chinese or message
+
+    def reply(self, request):
+        is_chinese = request.headers.get("accept-language", "").startswith("zh")
+        return Reply({"status": "fail", "message": self._chinese if is_chinese else self._message}, self._status)
 
 
 class Routes:
     """A service: functions (backend, request) → Reply by method and path. One with "/" at its end takes all below."""
 
-    def __init__(self):
-        self._answers = {}
+    def __init__(self, *parts):
+        self._answers = {place: answer for part in parts for place, answer in part._answers.items()}
 
     def at(self, method, path):
         def keep(answer):
@@ -87,9 +99,9 @@ class Routes:
         folder = request.path[: request.path.rfind("/") + 1]
         answer = self._answers.get((method, request.path)) or self._answers.get((method, folder))
         if not answer:
-            return Refusal(404, "Not found").reply
+            return Refusal(404, "Not found").reply(request)
         try:
             with backend.memory:
                 return answer(backend, request)
         except Refusal as refusal:
-            return refusal.reply
+            return refusal.reply(request)

@@ -4,6 +4,7 @@
                  "op:get_nodes": [{"error": "rate_limited"}, null, {"drop": "after"}]},
      "refuse": ["a"],
      "config": {"hosts": ["https://localhost:{secureA}"]},
+     "registration": {"is_invite_force": 1},
      "accounts": {"secure@tarsil.test": {"expired_at": 0}}}
 
 answers: by path or gateway operation, with "a " or "b " before it for one host alone. A list gives one entry a request;
@@ -15,6 +16,7 @@ answers: by path or gateway operation, with "a " or "b " before it for one host 
     "tamper": the member of an envelope that is spoiled after it was signed.
 refuse: hosts of the API ("a", "b") or single ports ("configA") that are closed.
 config: members of the remote configuration. The name of a port in braces stands for its number.
+registration: members of the rules for new accounts.
 accounts: members of an account, by e-mail.
 """
 import json

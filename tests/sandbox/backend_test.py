@@ -14,25 +14,10 @@ from urllib.parse import urlsplit
 from cryptography.exceptions import InvalidSignature
 from cryptography.hazmat.primitives.asymmetric.ed25519 import Ed25519PrivateKey
 
-from sandbox_backend import SANDBOX, Device, SandboxBackend, derive_key, from_text, is_open, wait_until
+from sandbox_backend import (CLASSIC, LOGIN, SANDBOX, SECURE, BackendTest, Device, SandboxBackend, derive_key, from_text,
+                             is_open, wait_until)
 
-SECURE = {"email": "secure@tarsil.test", "password": "tarsil-sandbox"}
-CLASSIC = {"email": "classic@tarsil.test", "password": "tarsil-sandbox"}
 RULES = "/api/v1/guest/comm/config"
-LOGIN = "/api/v1/passport/auth/login"
-
-
-class BackendTest(unittest.TestCase):
-    def setUp(self):
-        self.backend = SandboxBackend()
-        self.addCleanup(self.backend.close)
-        self.hosts = self.backend.configuration()["hosts"]
-
-    def sign_in(self, account=CLASSIC, host=0):
-        return self.backend.ask(self.hosts[host] + LOGIN, form=account)[1]["data"]
-
-    def is_open(self, host):
-        return is_open(urlsplit(self.hosts[host]).port)
 
 
 class ConfigurationTest(BackendTest):

@@ -9,6 +9,7 @@ import ssl
 import subprocess
 import tempfile
 import time
+import unittest
 import uuid
 from base64 import urlsafe_b64decode, urlsafe_b64encode
 from pathlib import Path
@@ -23,6 +24,10 @@ from cryptography.hazmat.primitives.serialization import Encoding, PublicFormat
 
 SANDBOX = Path(__file__).parents[2] / "sandbox"
 PATIENCE = 10
+
+SECURE = {"email": "secure@tarsil.test", "password": "tarsil-sandbox"}
+CLASSIC = {"email": "classic@tarsil.test", "password": "tarsil-sandbox"}
+LOGIN = "/api/v1/passport/auth/login"
 
 
 def wait_until(happened):
@@ -111,6 +116,19 @@ class SandboxBackend:
         cipher = AESGCM(from_text(self.deployment["contentKey"]))
         sealed = from_text(envelope["ciphertext"]) + from_text(envelope["tag"])
         return json.loads(cipher.decrypt(from_text(envelope["nonce"]), sealed, "\n".join(values[:5]).encode()))
+
+
+class BackendTest(unittest.TestCase):
+    def setUp(self):
+        self.backend = SandboxBackend()
+        self.addCleanup(self.backend.close)
+        self.hosts = self.backend.configuration()["hosts"]
+
+    def sign_in(self, account=CLASSIC, host=0):
+        return self.backend.ask(self.hosts[host] + LOGIN, form=account)[1]["data"]
+
+    def is_open(self, host):
+        return is_open(urlsplit(self.hosts[host]).port)
 
 
 class Device:
