@@ -23,7 +23,7 @@ IconButton {
     Rectangle {
         property real beat
 
-        x: control.width / 2 + control.size / 14
+        x: control.width / 2 + control.glyphSize / 7
         y: x
         width: 14
         height: 14
@@ -31,7 +31,7 @@ IconButton {
         scale: control.allFailed ? 1.1 - 0.32 * beat : 1
         opacity: control.allFailed ? 1 - 0.55 * beat : 1
         border.width: 2
-        border.color: Theme.panel
+        border.color: control.fill.a > 0 ? control.fill : Theme.panel
         color: {
             if (control.status.checking) return "#6f7fff"
             switch (control.status.level) {

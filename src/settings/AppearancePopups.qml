@@ -18,11 +18,16 @@ QtObject {
     }
 
     readonly property Component languages: AnchoredPopup {
+        id: languagePanel
+
         panelWidth: 252
         maximumHeight: 520
         onClosed: destroy()
 
-        LocaleQuickPanel { appearance: root.appearance }
+        LocaleQuickPanel {
+            appearance: root.appearance
+            onChosen: languagePanel.close()
+        }
     }
 
     readonly property Component themes: AnchoredPopup {

@@ -11,10 +11,7 @@ ChoiceRows {
     // The empty code is the system's language.
     options: [
         { value: "", text: qsTrId("defaultText"), name: "locale-default" },
-        { value: "en", text: "English", name: "locale-en" },
-        { value: "ja", text: "日本語", name: "locale-ja" },
-        { value: "ru", text: "Русский", name: "locale-ru" },
-        { value: "zh_CN", text: "中文简体", name: "locale-zh_CN" }
+        ...Object.entries(appearance.languages).map(([code, name]) => ({ value: code, text: name, name: "locale-" + code }))
     ]
     value: appearance.locale
     // A popup around it closes first.

@@ -45,6 +45,10 @@ QColor AppearanceController::primaryColor() const {
 
 QString AppearanceController::locale() const { return m_state.appSettingProvider.read().locale.value_or(QString()); }
 
+QVariantMap AppearanceController::languages() const {
+  return {{"en", "English"}, {"ja", "日本語"}, {"ru", "Русский"}, {"zh_CN", "中文简体"}};
+}
+
 QColor AppearanceController::defaultColor() const {
   return QColor::fromRgb(m_state.systemColorSchemeProvider(brightnessOf(m_state)).read().primary);
 }

@@ -28,7 +28,8 @@ class AppearanceController : public QObject {
   Q_PROPERTY(QColor primaryColor READ primaryColor NOTIFY changed)  // invalid if the user has chosen none
   Q_PROPERTY(QColor defaultColor READ defaultColor NOTIFY changed)  // of the theme if he had chosen none
   Q_PROPERTY(QString schemeNameId READ schemeNameId NOTIFY changed)
-  Q_PROPERTY(QString locale READ locale NOTIFY changed)  // empty for the system's
+  Q_PROPERTY(QString locale READ locale NOTIFY changed)      // empty for the system's
+  Q_PROPERTY(QVariantMap languages READ languages CONSTANT)  // by their codes, each in its own words
 
  public:
   AppearanceController(AppState &state, Dialogs &dialogs);
@@ -41,6 +42,7 @@ class AppearanceController : public QObject {
   QColor defaultColor() const;
   QString schemeNameId() const;
   QString locale() const;
+  QVariantMap languages() const;
 
   Q_INVOKABLE void setThemeMode(Settings::ThemeMode mode);
   Q_INVOKABLE void setPureBlack(bool pureBlack);

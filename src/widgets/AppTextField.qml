@@ -18,6 +18,8 @@ T.TextField {
     property var suggestions: []
     // What is wrong with the text; empty while nothing is.
     property string error
+    // Whoever got the text didn't accept it, and has told why elsewhere.
+    property bool refused: false
     // Whether the user is told what is wrong. A Form doesn't before he wants to send it.
     property bool judged: true
     readonly property string shownError: judged ? error : ""
@@ -130,6 +132,7 @@ T.TextField {
         label: control.label
         labelFont: Theme.textFont(control.large ? 14 : 13, control.large ? 500 : 600)
         error: control.shownError
+        refused: control.refused
         radius: control.radius
         color: control.fill
         framed: control.framed

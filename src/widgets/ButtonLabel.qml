@@ -13,10 +13,13 @@ Item {
     property bool shrinks: false
     // The icon stands above the text instead of beside it.
     property bool stacked: false
+    // It stands behind the text.
+    property bool iconLast: false
     readonly property int shift: stacked ? 10 : 0
     readonly property int leadWidth: icon || busy ? 20 + (text ? Theme.gap : 0) : 0
     readonly property int besideText: stacked ? 0 : leadWidth
     readonly property real leadX: stacked ? (width - 20) / 2
+        : iconLast ? label.x + (label.width + label.contentWidth) / 2 + Theme.gap
         : label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
     baselineOffset: label.y + label.baselineOffset
@@ -43,7 +46,7 @@ Item {
     AppText {
         id: label
 
-        x: (root.width - width + root.besideText) / 2
+        x: (root.width - width + (root.iconLast ? -root.besideText : root.besideText)) / 2
         anchors.verticalCenter: parent.verticalCenter
         anchors.verticalCenterOffset: root.shift
         width: Math.min(Math.ceil(label.implicitWidth), root.width - root.besideText)

@@ -7,15 +7,16 @@ Rectangle {
     required property Item field
     required property string label
     required property string error
+    property bool refused: false
     property font labelFont: Theme.textFont(13, 600)
     property bool framed: true
     readonly property real labelHeight: label ? labelText.height + 6 : 0
     readonly property real errorHeight: error ? errorText.height + 4 : 0
     // Of the frame, and of the glyph in it.
-    readonly property color ink: error ? Theme.error : field.activeFocus ? Theme.primary : Theme.outline
+    readonly property color ink: error || refused ? Theme.error : field.activeFocus ? Theme.primary : Theme.outline
 
     color: "transparent"
-    border.width: field.activeFocus || error ? 2 : framed ? 1 : 0
+    border.width: field.activeFocus || error || refused ? 2 : framed ? 1 : 0
     border.color: ink
 
     AppText {

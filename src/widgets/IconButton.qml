@@ -8,6 +8,8 @@ Pressable {
     property color ink: Theme.onSurfaceVariant
     property color fill: "transparent"
     property int size: Theme.buttonHeight
+    property int glyphSize: size / 2
+    property int radius: size * 0.35
     // A red dot at the glyph's corner: something new waits there.
     property bool marked: false
     // Whoever has pressed it knows what it is called.
@@ -24,7 +26,7 @@ Pressable {
             visible: !control.busy
             name: control.icon.name
             color: control.ink
-            size: control.size / 2
+            size: control.glyphSize
 
             Rectangle {
                 x: parent.width - width / 2 - 2
@@ -48,7 +50,7 @@ Pressable {
         control: control
         ink: control.ink
         color: control.fill
-        radius: control.size * 0.35
+        radius: control.radius
     }
 
     HoverHint {

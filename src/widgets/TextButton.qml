@@ -17,6 +17,8 @@ Pressable {
     property color outline: "transparent"
     property Gradient gradient
     property string label: text
+    property bool iconLast: false
+    property int radius: Theme.radius
 
     implicitHeight: Math.max(large ? Theme.mainButtonHeight : Theme.buttonHeight,
                              implicitContentHeight + topPadding + bottomPadding)
@@ -31,6 +33,7 @@ Pressable {
         text: control.label
         font: control.large ? Theme.textFont(16, 600) : Theme.button
         icon: control.icon.name
+        iconLast: control.iconLast
         busy: control.busy
         ink: control.ink
     }
@@ -38,6 +41,7 @@ Pressable {
     background: ControlGround {
         control: control
         ink: control.ink
+        radius: control.radius
         color: control.fill
         gradient: control.gradient
         border.width: control.outline.a > 0 ? 1 : 0

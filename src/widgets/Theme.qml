@@ -80,7 +80,7 @@ ThemeColors {
     property FontLoader icons: FontLoader { source: "MaterialIcons-Regular.ttf" }
 
     function textFont(size: int, weight: int): font {
-        return Qt.font({ pixelSize: Math.round(size * theme.scale), weight: weight })
+        return Qt.font({ family: Application.font.family, pixelSize: Math.round(size * theme.scale), weight: weight })
     }
 
     // For addresses, codes and what programs print. A Mac has no font of the usual name.

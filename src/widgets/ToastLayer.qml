@@ -9,10 +9,12 @@ T.Popup {
     required property ToastHost toasts
     // The height at the top of the window that stays free.
     property real topOffset: 0
+    // Where their middle lies instead, if somebody looks there.
+    property real middle: 0
     readonly property var shown: (contentItem as FadeThroughSwitcher).shown
 
     parent: T.Overlay.overlay
-    x: (parent?.width ?? 0) - width - 12
+    x: middle > 0 ? middle - width / 2 : (parent?.width ?? 0) - width - 12
     y: topOffset + 8
     z: 1
     implicitWidth: implicitContentWidth

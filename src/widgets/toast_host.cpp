@@ -27,6 +27,11 @@ void ToastHost::showNow(const QString &text) {
   begin();
 }
 
+void ToastHost::withdraw(const QString &text) {
+  const auto entry = std::ranges::find(m_entries, text, [](const Entry &entry) { return entry.message.message; });
+  if (entry != m_entries.end()) remove(entry);
+}
+
 QVariant ToastHost::current() const {
   return m_entries.isEmpty() ? QVariant::fromValue(nullptr) : toQml(m_entries.first().message);
 }

@@ -34,6 +34,9 @@ class ToastHost : public QObject {
   // Takes the place of what is shown now, and stays for 4 s.
   void showNow(const QString &text);
 
+  // Takes a message away that no longer holds.
+  void withdraw(const QString &text);
+
   QVariant current() const;
 
   // Called when the user swipes a message away or presses its button.
