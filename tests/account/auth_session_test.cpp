@@ -43,7 +43,7 @@ struct Start : BackendClient {
   AppController app{state};
   SubscriptionSummary summary{backend.api, backend.gateway};
   SubscriptionSnapshotState snapshots{summary, state, app};
-  AccountControllers account{state, app, preferences, secrets, backend, snapshots, surroundings()};
+  AccountControllers account{state, app, preferences, secrets, backend, snapshots, dialogs, toasts, surroundings()};
   AuthSessionController &session = account.session;
 };
 

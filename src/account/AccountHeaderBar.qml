@@ -1,0 +1,101 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Account
+import Tarsil.Widgets
+
+// Who is signed in, with which plan, and the quick buttons.
+Item {
+    id: root
+
+    required property AccountHeaderController account
+    readonly property bool tiny: width < 360
+    readonly property bool compact: width < 720
+
+    signal languageWanted(opener: Item)
+    signal themeWanted(opener: Item)
+
+    objectName: "tarsil-global-account-header"
+    implicitHeight: tiny ? 60 : compact ? 68 : Math.max(82, lines.implicitHeight + 18)
+
+    Rectangle {
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 1
+        color: Theme.line
+    }
+
+    RowLayout {
+        anchors.fill: parent
+        anchors.leftMargin: root.tiny ? 8 : root.compact ? 16 : 30
+        anchors.rightMargin: anchors.leftMargin
+        spacing: 0
+
+        AccountAvatar {
+            objectName: "tarsil-global-account-avatar"
+            Layout.rightMargin: root.tiny ? 6 : 11
+            size: root.tiny ? 36 : root.compact ? 44 : 52
+        }
+
+        ColumnLayout {
+            id: lines
+
+            spacing: 0
+
+            AppText {
+                objectName: "tarsil-global-account-email"
+                Layout.fillWidth: true
+                text: root.account.email
+                font: Theme.textFont(root.compact ? 14 : 16, 900)
+                maximumLineCount: 1
+            }
+
+            AppText {
+                objectName: "tarsil-global-account-plan"
+                Layout.fillWidth: true
+                Layout.topMargin: 3
+                visible: !root.compact
+                text: root.account.plan
+                font: Theme.bodySmall
+                color: Theme.onSurfaceVariant
+                maximumLineCount: 1
+            }
+
+            AppText {
+                objectName: "tarsil-global-next-plan-reset"
+                Layout.fillWidth: true
+                Layout.topMargin: 2
+                visible: !root.compact && text !== ""
+                text: root.account.reset
+                font: Theme.textFont(11, 700)
+                color: Theme.primary
+                maximumLineCount: 1
+            }
+        }
+
+        HeaderButton {
+            id: language
+
+            objectName: "account-header-language"
+            visible: !root.compact
+            icon.name: "translate"
+            text: qsTrId("language")
+            onClicked: root.languageWanted(language)
+        }
+
+        HeaderButton {
+            id: theme
+
+            objectName: "account-header-theme"
+            compact: root.compact
+            icon.name: "palette"
+            text: qsTrId("theme")
+            onClicked: root.themeWanted(theme)
+        }
+
+        HeaderButton {
+            visible: !root.compact
+            enabled: false
+            icon.name: "card_giftcard"
+        }
+    }
+}

@@ -1,0 +1,54 @@
+#include "account_header_controller.h"
+
+#include "app_state.h"
+#include "dialogs.h"
+#include "display_text.h"
+#include "failure_type.h"
+#include "proxy_groups.h"
+#include "toast_host.h"
+
+AccountHeaderController::AccountHeaderController(const AppState &state, Dialogs &dialogs, ToastHost &toasts,
+                                                 Clock clock, std::function<QCoro::Task<>()> logout)
+    : m_state(state),
+      m_dialogs(dialogs),
+      m_toasts(toasts),
+      m_clock(clock),
+      m_logout(std::move(logout)),
+      m_time(state.accountSubscriptionProvider, clock) {
+  connect(&state.accountSubscriptionProvider, &AnyProvider::changed, this, &AccountHeaderController::changed);
+  connect(&m_time, &PlanExpiryCardState::changed, this, &AccountHeaderController::changed);
+}
+
+QString AccountHeaderController::email() const {
+  const auto &subscription = m_state.accountSubscriptionProvider.read();
+  return firstNonBlankText({subscription ? subscription->email.value_or(QString()) : QString(), "--"});
+}
+
+QString AccountHeaderController::plan() const {
+  const auto &subscription = m_state.accountSubscriptionProvider.read();
+  const QString none = qtTrId("noActivePlan");
+  if (subscription && !subscription->plan) return none;  // so it has no end either
+  const QString name = subscription ? subscription->plan->name.value_or(QString()) : QString();
+  const std::optional<qint64> end = subscription ? subscription->expiredAt : std::nullopt;
+  return firstNonBlankText({name, none}) + " · " +
+         (end ? shortDateText(QDateTime::fromSecsSinceEpoch(*end).date()) : qtTrId("unlimitedTime"));
+}
+
+QString AccountHeaderController::reset() const {
+  const auto &subscription = m_state.accountSubscriptionProvider.read();
+  if (!subscription || !subscription->expiredAt) return {};
+  const std::optional<Moment> reset = nextResetTime(*subscription);
+  return reset ? nextResetText(*reset, m_clock()) : QString();
+}
+
+void AccountHeaderController::confirmLogout() {
+  if (!m_asking) detach(runLogout());
+}
+
+QCoro::Task<> AccountHeaderController::runLogout() {
+  m_asking = true;
+  const QVariant sure = co_await whileWanted(m_exists, m_dialogs.show("Tarsil/Account/LogoutConfirmDialog.qml"));
+  const auto ended = sure.toBool() ? co_await whileWanted(m_exists, outcomeOf(m_logout())) : Outcome<>();
+  m_asking = false;
+  if (ended.failure) m_toasts.show(failureText(ended.failure));
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "plan_expiry_card_state.h"
+#include "waiting.h"
+
+struct AppState;
+class Dialogs;
+class ToastHost;
+
+// Who is signed in, with which plan; and the way out.
+class AccountHeaderController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(QString email READ email NOTIFY changed)
+  Q_PROPERTY(QString plan READ plan NOTIFY changed)    // with its end
+  Q_PROPERTY(QString reset READ reset NOTIFY changed)  // of its traffic; empty if there is none
+
+ public:
+  AccountHeaderController(const AppState &state, Dialogs &dialogs, ToastHost &toasts, Clock clock,
+                          std::function<QCoro::Task<>()> logout);
+
+  QString email() const;
+  QString plan() const;
+  QString reset() const;
+
+  // Asks first.
+  Q_INVOKABLE void confirmLogout();
+
+ signals:
+  void changed();
+
+ private:
+  QCoro::Task<> runLogout();
+
+  const AppState &m_state;
+  Dialogs &m_dialogs;
+  ToastHost &m_toasts;
+  const Clock m_clock;
+  const std::function<QCoro::Task<>()> m_logout;
+  PlanExpiryCardState m_time;
+  bool m_asking = false;
+  Existence m_exists;
+};
