@@ -75,7 +75,7 @@ Item {
         HeaderButton {
             id: language
 
-            objectName: "account-header-language"
+            objectName: "tarsil-mobile-language"
             visible: !root.compact
             icon.name: "translate"
             text: qsTrId("language")
@@ -85,7 +85,7 @@ Item {
         HeaderButton {
             id: theme
 
-            objectName: "account-header-theme"
+            objectName: "tarsil-mobile-theme"
             compact: root.compact
             icon.name: "palette"
             text: qsTrId("theme")

@@ -1,4 +1,5 @@
 import QtQuick
+import Tarsil.Account
 import Tarsil.App
 import Tarsil.Backend
 import Tarsil.Settings
@@ -12,28 +13,32 @@ Rectangle {
     required property Navigation navigation
     required property SettingsControllers settings
     required property BackendControllers backend
+    required property AccountControllers account
     required property Dialogs dialogs
     required property ToastHost toasts
 
     anchors.fill: parent
     color: Theme.page
 
-    Shell {
-        objectName: "shell"
+    SignInGate {
+        id: gate
+
         anchors.fill: parent
         focus: true
-        navigation: root.navigation
-        // qmllint disable unqualified
-        header: Item {
-            implicitHeight: 56
+        account: root.account
+        apiStatus: root.backend.status
+        appearance: root.settings.appearance
 
-            QuickButtons {
-                anchors.right: parent.right
-                anchors.rightMargin: 20
-                anchors.verticalCenter: parent.verticalCenter
-                settings: root.settings
-                apiStatus: root.backend.status
+        // qmllint disable unqualified
+        home: Shell {
+            objectName: "shell"
+            navigation: root.navigation
+            header: AccountHeaderBar {
+                account: root.account.header
+                onLanguageWanted: opener => gate.popups.openLanguages(opener)
+                onThemeWanted: opener => gate.popups.openThemes(opener)
             }
+            foot: LogoutTile { account: root.account.header }
         }
         // qmllint enable unqualified
     }
@@ -42,6 +47,7 @@ Rectangle {
 
     ToastLayer {
         toasts: root.toasts
-        topOffset: App.state.overlayTopOffsetProvider
+        topOffset: App.state.overlayTopOffsetProvider + (gate.signIn ? gate.signIn.messageShift : 0)
+        middle: gate.signIn ? gate.signIn.middle : 0
     }
 }

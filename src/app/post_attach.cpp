@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "auth_session_controller.h"
 #include "connection.h"
 #include "program.h"
 #include "proxy_controller.h"
@@ -13,9 +14,15 @@ void Program::runPostAttachTasks() {
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
   m_tray.setShown(true);
   m_profiles.begin();
-  detach(m_core.begin());
+  detach(startCore());
   m_system.begin();
   m_subscriptions.begin();
+  detach(m_account.session.begin());
+}
+
+QCoro::Task<> Program::startCore() {
+  co_await m_core.begin();
+  m_account.session.completeStart();
 }
 
 RemoteControl Program::remoteControl() {

@@ -4,6 +4,8 @@
 
 #include "app_log.h"
 #include "appearance_controller.h"
+#include "auth_session_controller.h"
+#include "backend_nodes.h"
 #include "command_runner.h"
 #include "connection.h"
 #include "deployment.h"
@@ -36,13 +38,19 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
                 [this] { return m_diagnostics.exportDiagnostics(); }),
-      m_subscriptions(state, m_account, storage.database, m_profiles, storage.paths, storage.preferences, m_foreground,
-                      m_core, m_backend, m_dialogs, m_toasts),
-      m_networkDetection(state, m_activity, [this, services = deployment.tools.ipServices](QObject *owner) {
-        return lookupPublicIp(m_backend.requests, services, owner);
-      }),
+      m_subscriptions(state, m_app, storage.database, m_profiles, storage.paths, storage.preferences, m_foreground,
+                      m_core, m_backend, m_dialogs, m_toasts,
+                      {.readiness = [this] { return m_account.session.readiness(); },
+                       .isSigningOut = [this] { return m_account.session.isLoggingOut(); }}),
+      m_account(state, m_app, storage.preferences, storage.secrets, m_backend, m_subscriptions.snapshots, m_dialogs,
+                m_toasts, signInSurroundings()),
+      m_networkDetection(state, m_activity,
+                         [this, services = deployment.tools.ipServices](QObject *owner) {
+                           return lookupPublicIp(m_backend.requests, services, owner);
+                         }),
       m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
-                  {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); }}) {
+                  {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
+                   .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); }}) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
@@ -53,6 +61,10 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
           [this](const std::exception_ptr &failure, int port) {
             detach(m_system.proxyFailures.showFailure(classifyListenerFailure(failure, port)));
           });
+  // Whoever has to sign in sees the window, even if it was to start unseen.
+  m_account.session.stageProvider.listen(this, [this](auto, auto stage) {
+    if (stage == AuthSessionController::SignInStage::login) m_window.appear();
+  });
   connect(&window, &AppWindow::closeRequested, this, [this] { detach(handleCloseRequest()); });
   connect(&window, &AppWindow::hideRequested, this, [this] { detach(handleCloseRequest(false)); });
   connect(&m_tray, &TrayIcon::clicked, &window, &AppWindow::appear);
@@ -70,6 +82,7 @@ void Program::open() {
   m_window.showView("RootView", {{"navigation", QVariant::fromValue(&m_navigation)},
                                  {"settings", QVariant::fromValue(&m_settings)},
                                  {"backend", QVariant::fromValue(&m_backend)},
+                                 {"account", QVariant::fromValue(&m_account)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   runPostAttachTasks();
@@ -96,6 +109,17 @@ SystemSurroundings Program::systemSurroundings() {
           .exportDiagnostics = [this] { return m_diagnostics.exportDiagnostics(); }};
 }
 
+SignInSurroundings Program::signInSurroundings() {
+  ProfilesActionController &profiles = m_subscriptions.actions;
+  return {.restoreNetwork = [this] { return leaveNetwork("logout"); },
+          .resumeNetwork = [this] { m_system.resume(); },
+          .syncSubscriptionProfile = [&](bool force) { return profiles.syncSubscriptionProfile({.force = force}); },
+          .isProfileSyncDeferred = [&] { return profiles.isSyncDeferred(); },
+          .accountSources = [&] { return profiles.accountSources(); },
+          .removeProfilesWithUrl = [&](QString url) { return profiles.removeProfilesWithUrl(url); },
+          .loadNodes = [this] { return m_proxies.nodes.loadNodesForSession(); }};
+}
+
 // The views' engine outlives the program if the start fails after all.
 QCoro::Task<QByteArray> Program::pictureFor(QPointer<Program> program, QUrl address, const QObject *owner) {
   if (!program) co_return {};
@@ -120,6 +144,7 @@ void Program::dressViews() {
     m_catalog.setLanguage(locale.value_or(QString()));
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,
                             new RemotePictures([program = QPointer(this)](const QUrl &address, const QObject *owner) {

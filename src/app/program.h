@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account_controllers.h"
 #include "app_controller.h"
 #include "app_state.h"
 #include "app_window.h"
@@ -20,6 +21,7 @@
 #include "proxies_controllers.h"
 #include "render_pause_controller.h"
 #include "settings_controllers.h"
+#include "sign_in_surroundings.h"
 #include "storage.h"
 #include "system_controllers.h"
 #include "toast_host.h"
@@ -56,10 +58,12 @@ class Program : public QObject {
   void followForeground();
   CoreSurroundings coreSurroundings();
   SystemSurroundings systemSurroundings();
+  SignInSurroundings signInSurroundings();
   void runPostAttachTasks();
+  QCoro::Task<> startCore();
   RemoteControl remoteControl();
   ExitSequence::Steps exitSteps();
-  QCoro::Task<> prepareExit(Wanted wanted);
+  QCoro::Task<> leaveNetwork(QString reason, Wanted wanted = {});
   QCoro::Task<> endConnection();
   void callOffExit();
   QCoro::Task<> removeFromScreen();
@@ -82,13 +86,14 @@ class Program : public QObject {
   DiagnosticExport m_diagnostics;
   SystemControllers m_system;
   BackendControllers m_backend;
-  AppController m_account{state};
+  AppController m_app{state};
   ProfilesControllers m_subscriptions;
+  AccountControllers m_account;
   NetworkDetection m_networkDetection;
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
-  ProxiesControllers m_proxies{state, m_account, m_profiles, m_core, m_backend, m_dialogs, m_toasts};
+  ProxiesControllers m_proxies{state, m_app, m_profiles, m_core, m_backend, m_dialogs, m_toasts};
   DashboardControllers m_dashboard;
   Navigation m_navigation{state, m_toasts, pages()};
 };

@@ -29,7 +29,7 @@ QCoro::Task<> Program::exitApp() {
 }
 
 ExitSequence::Steps Program::exitSteps() {
-  return {.prepare = [this](Wanted wanted) { return prepareExit(wanted); },
+  return {.prepare = [this](Wanted wanted) { return leaveNetwork("exit", wanted); },
           .callOff = [this] { callOffExit(); },
           .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
                          {"cleanup", [this] { return removeFromScreen(); }},
@@ -38,13 +38,13 @@ ExitSequence::Steps Program::exitSteps() {
 }
 
 // The computer gets its network settings back, whatever becomes of the connection meanwhile.
-QCoro::Task<> Program::prepareExit(Wanted wanted) {
+QCoro::Task<> Program::leaveNetwork(QString reason, Wanted wanted) {
   const SharedResult<> disconnected(endConnection());
-  const auto restored = co_await outcomeOf(m_system.restoreNetwork("exit"));
+  const auto restored = co_await outcomeOf(m_system.restoreNetwork(reason));
   co_await disconnected.join();
   restored.get();
   throwIfUnwanted(wanted);
-  co_await m_system.checkResidual("exit");
+  co_await m_system.checkResidual(reason);
 }
 
 // A core that hangs doesn't hold it up: if it doesn't end by itself, it is killed last of all.

@@ -7,7 +7,7 @@ class ApiStatusJourney : public QObject {
   Q_OBJECT
  private slots:
   void theStatusTellsWhichServersAnswer() {
-    DrivenProgram program;
+    DrivenProgram program(DrivenProgram::nobody);
     program.start();
     QTRY_COMPARE(program.text("api-health-status-button"), "API status: 100%");
 

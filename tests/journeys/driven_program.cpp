@@ -13,7 +13,7 @@ namespace {
 constexpr int patience = 30000;
 }
 
-DrivenProgram::DrivenProgram() {
+DrivenProgram::DrivenProgram(const QString &account) : m_account(account) {
   m_server.listen(m_directory.filePath("driver"));
   m_process.setProcessChannelMode(QProcess::MergedChannels);
   QObject::connect(&m_process, &QProcess::readyRead, [this] { m_output += m_process.readAll(); });
@@ -72,7 +72,17 @@ Json DrivenProgram::ask(const Json &command) {
 
 Json DrivenProgram::item(const QString &name) {
   Json found;
-  const auto look = [&] { return (found = ask({{"action", "find"}, {"name", name}})).is_object(); };
+  const auto look = [&] {
+    const bool isOutside = !m_account.isEmpty() && isShown("login-page");
+    found = ask({{"action", "find"}, {"name", name}});
+    if (found.is_object()) return true;
+    if (isOutside) {
+      signIn(m_account);
+      if (!QTest::qWaitFor([this] { return !isShown("login-page"); }, patience))
+        throw std::runtime_error("nobody gets in");
+    }
+    return false;
+  };
   if (!QTest::qWaitFor(look, patience))
     throw std::runtime_error("nothing on the screen is named " + name.toStdString());
   return found;
@@ -87,6 +97,16 @@ void DrivenProgram::click(const QString &name) {
   if (!QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience))
     throw std::runtime_error("a dialog takes no click");
   ask({{"action", "click"}, {"name", name}});
+}
+
+void DrivenProgram::type(const QString &text) { ask({{"action", "type"}, {"text", text.toStdString()}}); }
+
+void DrivenProgram::signIn(const QString &email, const QString &password) {
+  click("login-email-field");
+  type(email);
+  click("login-password-field");
+  type(password);
+  click("login-submit-button");
 }
 
 void DrivenProgram::key(Qt::Key key, Qt::KeyboardModifiers modifiers) {

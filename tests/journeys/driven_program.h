@@ -11,7 +11,10 @@
 // for what it needs, and fails the test if it doesn't come.
 class DrivenProgram {
  public:
-  DrivenProgram();
+  // The account signs in as soon as something is wanted that isn't on the login page. This one has no plan, so that
+  // nothing comes with it.
+  explicit DrivenProgram(const QString &account = "noplan@tarsil.test");
+  inline static const QString nobody;
   ~DrivenProgram();
 
   void start();
@@ -30,6 +33,8 @@ class DrivenProgram {
   void click(const QString &name);
   QString text(const QString &name) { return jsonToText(item(name)["text"]); }
 
+  void type(const QString &text);
+  void signIn(const QString &email, const QString &password = "tarsil-sandbox");
   void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   QString focus();
   void resize(int width, int height);
@@ -72,6 +77,7 @@ class DrivenProgram {
   void tellWhatWasThere();
   QString home() const;
 
+  const QString m_account;
   QTemporaryDir m_directory;
   int m_port = 0;
   QLocalServer m_server;

@@ -79,7 +79,7 @@ class FirstWindowJourney : public QObject {
 
     choose(program, "theme", "theme-dark");
 
-    QVERIFY(program.text("toast-message").startsWith("Saving local settings failed"));
+    QTRY_VERIFY(program.text("toast-message").startsWith("Saving local settings failed"));
     program.takePicture("settings-not-saved");
     program.blockSettings(false);
     program.closeWindow();
@@ -141,7 +141,7 @@ class FirstWindowJourney : public QObject {
 
     // Options that belong together are one stop.
     QStringList reached;
-    for (int i = 0; i < 10; ++i) {
+    for (int i = 0; i < 20; ++i) {
       reached.append(program.focus());
       program.key(Qt::Key_Tab);
     }

@@ -11,7 +11,7 @@ class SubscriptionJourney : public QObject {
  private slots:
   void aLinkBringsTheFirstProfile() {
     const Subscription subscription(nodes(2));
-    DrivenProgram program;
+    DrivenProgram program(DrivenProgram::nobody);
     program.start();
     program.openLink(subscription.link());  // long before anybody can answer
     program.item("dialog-confirm");
@@ -23,9 +23,9 @@ class SubscriptionJourney : public QObject {
 
   void whatIsNoSubscriptionIsTold() {
     const Subscription page("<html>Log in: here</html>");
-    DrivenProgram program;
+    DrivenProgram program(DrivenProgram::nobody);
     program.start();
-    program.item("brand-name");
+    program.item("login-page");
     program.openLink(page.link());
     program.click("dialog-confirm");
     QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("dialog-cancel") && program.isShown("dialog-confirm"), 30000);
@@ -35,16 +35,16 @@ class SubscriptionJourney : public QObject {
 
   void theWindowAnswersWhileTenThousandNodesComeIn() {
     const Subscription subscription(nodes(10000, 1900));
-    DrivenProgram program;
+    DrivenProgram program(DrivenProgram::nobody);
     program.start();
-    program.item("brand-name");
+    program.item("login-page");
     program.openLink(subscription.link());
     program.click("dialog-confirm");
     qint64 longest = 0;
     QElapsedTimer answer;
     const auto isIn = [&] {
       answer.start();
-      program.isShown("brand-name");
+      program.isShown("login-page");
       longest = std::max(longest, answer.elapsed());
       // The second apply finds that the core has the current profile.
       return program.file("diagnostics/events.jsonl").contains("\"unchanged\"");

@@ -37,8 +37,13 @@ class TrayJourney : public QObject {
 
  private slots:
   void silentlyStartedConnectedAndEnded() {
-    DrivenProgram program;
+    DrivenProgram program(DrivenProgram::nobody);
     begin(program, {{"silentLaunch", true}});
+    program.click("login-automatically");  // the window is there, since nobody is signed in yet
+    program.signIn("noplan@tarsil.test");
+    QTRY_COMPARE(count(program, "auth.credentials.save.verified"), 1);
+    program.kill();
+    program.start();
     connect(program);
     QVERIFY(!program.hasWindow());
     program.chooseInTray("Show");

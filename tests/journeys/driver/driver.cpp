@@ -121,6 +121,7 @@ class Driver : public QObject {
             {"width", item->width()},
             {"height", item->height()},
             {"text", property("text")},
+            {"title", property("title")},
             {"value", property("value")},
             {"enabled", item->isEnabled()}};
   }

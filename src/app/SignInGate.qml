@@ -1,0 +1,65 @@
+import QtQuick
+import Tarsil.Account
+import Tarsil.Backend
+import Tarsil.Settings
+import Tarsil.Widgets
+
+// The login page until somebody is signed in, then the home.
+FocusScope {
+    id: root
+
+    required property AccountControllers account
+    required property ApiStatusController apiStatus
+    required property AppearanceController appearance
+    required property Component home
+    // The page on which he signs in, while it is shown.
+    readonly property SignInFrame signIn: stage.item as SignInFrame
+
+    readonly property AppearancePopups popups: AppearancePopups {
+        appearance: root.appearance
+    }
+
+    Loader {
+        id: stage
+
+        anchors.fill: parent
+        focus: true
+        sourceComponent: {
+            switch (root.account.session.stage) {
+            case AuthSessionController.SignInStage.login: return login
+            case AuthSessionController.SignInStage.home: return root.home
+            default: return checking
+            }
+        }
+        onLoaded: entrance.restart()
+
+        NumberAnimation on opacity {
+            id: entrance
+
+            from: 0
+            to: 1
+            duration: Theme.moveTime
+        }
+    }
+
+    // A Loader takes no bound components.
+    // qmllint disable unqualified
+    Component {
+        id: login
+
+        LoginPage {
+            login: root.account.login
+            apiStatus: root.apiStatus
+            languageName: root.appearance.languages[root.appearance.locale] ?? ""
+            onLanguageWanted: opener => root.popups.openLanguages(opener)
+            onThemeWanted: opener => root.popups.openThemes(opener)
+        }
+    }
+    // qmllint enable unqualified
+
+    Component {
+        id: checking
+
+        LoadingStageScreen {}
+    }
+}

@@ -1,0 +1,147 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// The first page that people see, and the way past it.
+class LoginJourney : public QObject {
+  Q_OBJECT
+
+  static void chooseLanguage(DrivenProgram &program, const QString &locale) {
+    program.click("login-language-button");
+    program.click("locale-" + locale);
+    QTRY_VERIFY(!program.isShown("locale-quick-panel"));
+  }
+  static void chooseTheme(DrivenProgram &program, const QString &theme) {
+    program.click("login-theme-button");
+    program.click("theme-" + theme);
+    program.key(Qt::Key_Escape);
+    QTRY_VERIFY(!program.isShown("theme-quick-panel"));
+  }
+
+ private slots:
+  void inAndOutByKeyboardAlone() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.resize(1280, 820);
+    program.item("login-email-field");
+    program.takePicture("login-first-visit");
+
+    QCOMPARE(program.focus(), "login-email-field");
+    program.type("secure@tarsil.test");
+    program.key(Qt::Key_Return);
+    program.type("wrong");
+    program.key(Qt::Key_Return);
+    QTRY_VERIFY(program.isShown("toast-message"));
+    program.takePicture("login-refused");
+    QCOMPARE(program.text("toast-message"), "Wrong email or password");
+    QCOMPARE(program.focus(), "login-password-field");
+
+    program.type("tarsil-sandbox");  // in the place of the wrong one
+    for (const char *next : {"", "login-remember-me", "login-automatically"}) {
+      program.key(Qt::Key_Tab);
+      QCOMPARE(program.focus(), next);
+    }
+    program.key(Qt::Key_Space);
+    program.key(Qt::Key_Tab);
+    program.key(Qt::Key_Return);
+    QCOMPARE(program.text("tarsil-global-account-email"), "secure@tarsil.test");
+    program.takePicture("account-header");
+
+    // Kept a moment later.
+    QTRY_VERIFY(program.file("diagnostics/events.jsonl").contains("auth.credentials.save.verified"));
+    program.kill();
+    program.start();
+    program.click("tarsil-sidebar-logout");
+    program.takePicture("logout");
+    while (program.focus() != "account-logout-confirm-button") program.key(Qt::Key_Tab);
+    program.key(Qt::Key_Return);
+    QCOMPARE(program.text("login-email-field"), "secure@tarsil.test");
+    program.takePicture("login-returning");
+  }
+
+  void eachRefusalTellsWhatToDo() {
+    const auto gateway = [](const Json &action) { return Json{{"answers", {{"op:login_device", action}}}}; };
+    struct Case {
+      const char *picture;
+      Json outside;
+      const char *text;
+    };
+    const Case cases[] = {
+        {"login-blocked", gateway({{"error", "ip_blocked"}}),
+         "Your IP address is blocked from logging in. Please contact support"},
+        {"login-too-many-tries", gateway({{"error", "rate_limited"}}),
+         "Too many login attempts. Please try again later"},
+        {"login-spoiled-answer", gateway({{"tamper", "signature"}}),
+         "The answer to the secure login could not be verified. Try again or export the logs"},
+    };
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.resize(1280, 820);
+    program.signIn("secure@tarsil.test", "wrong");
+    for (const auto &[picture, outside, text] : cases) {
+      program.changeBackend(outside);
+      program.click("login-submit-button");
+      QTRY_COMPARE(program.text("toast-message"), text);
+      program.takePicture(picture);
+    }
+  }
+
+  void whoCantReachTheServersLearnsWhy() {
+    struct Case {
+      const char *picture;
+      Json outside;
+      const char *title;
+    };
+    const Case cases[] = {
+        {"login-foreign-certificate",
+         {{"config", {{"hosts", {"https://127.0.0.1:{untrusted}"}}}}},
+         "A secure connection could not be verified. Check the system clock and certificate/network settings; do not "
+         "bypass certificate checks."},
+        {"login-no-network",
+         {{"refuse", {"a", "b", "configA", "configB"}}},
+         "The API connection was refused. The destination service or network policy may be rejecting it."},
+    };
+    for (const auto &[picture, outside, title] : cases) {
+      DrivenProgram program(DrivenProgram::nobody);
+      program.changeBackend(outside);
+      program.start();
+      program.signIn("secure@tarsil.test");
+      program.resize(380, 800);
+      const Json card = program.item("login-network-failure");
+      program.takePicture(picture);
+      QCOMPARE(jsonToText(card["title"]), title);
+    }
+  }
+
+  void whoHasNoValidPlanIsTold() {
+    for (const auto &[account, text] :
+         {std::pair("expired@tarsil.test", "Your plan has expired. Renew it to connect"),
+          std::pair("noplan@tarsil.test", "No plan purchased. Purchase a plan to connect")}) {
+      DrivenProgram program(DrivenProgram::nobody);
+      program.start();
+      program.signIn(account);
+      QTRY_COMPARE(program.text("toast-message"), text);
+      program.takePicture(account);
+    }
+  }
+
+  // For the eye: build/screenshots.
+  void pictures() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    for (const QString locale : {"en", "ru", "ja", "zh_CN"}) {
+      program.resize(1280, 820);
+      chooseLanguage(program, locale);
+      for (const QString theme : {"light", "dark"}) {
+        program.resize(1280, 820);
+        chooseTheme(program, theme);
+        program.click("login-email-field");
+        program.takePicture(QString("login-%1-%2-wide").arg(locale, theme));
+        program.resize(380, 400);
+        program.takePicture(QString("login-%1-%2-small").arg(locale, theme));
+      }
+    }
+  }
+};
+QTEST_GUILESS_MAIN(LoginJourney)
+#include "login_journey.moc"
