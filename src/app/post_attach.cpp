@@ -12,7 +12,7 @@ void Program::runPostAttachTasks() {
   state.initProvider.set(true);
   if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
-  m_tray.setShown(true);
+  state.sessionProvider.follow(this, [this](const auto &session) { m_tray.setShown(session != nullptr); });
   m_profiles.begin();
   detach(startCore());
   m_system.begin();

@@ -1,6 +1,6 @@
 #include "driven_program.h"
 
-#include <QDir>
+#include <QDirIterator>
 #include <QTcpServer>
 #include <QTest>
 
@@ -76,16 +76,17 @@ Json DrivenProgram::item(const QString &name) {
     const bool isOutside = !m_account.isEmpty() && isShown("login-page");
     found = ask({{"action", "find"}, {"name", name}});
     if (found.is_object()) return true;
-    if (isOutside) {
-      signIn(m_account);
-      if (!QTest::qWaitFor([this] { return !isShown("login-page"); }, patience))
-        throw std::runtime_error("nobody gets in");
-    }
+    if (isOutside) getIn();
     return false;
   };
   if (!QTest::qWaitFor(look, patience))
     throw std::runtime_error("nothing on the screen is named " + name.toStdString());
   return found;
+}
+
+void DrivenProgram::getIn() {
+  signIn(m_account);
+  if (!QTest::qWaitFor([this] { return !isShown("login-page"); }, patience)) throw std::runtime_error("nobody gets in");
 }
 
 bool DrivenProgram::isShown(const QString &name) { return ask({{"action", "find"}, {"name", name}}).is_object(); }
@@ -124,7 +125,10 @@ void DrivenProgram::resize(int width, int height) {
 }
 
 void DrivenProgram::chooseInTray(const QString &text) {
-  const auto choose = [&] { return ask({{"action", "tray"}, {"text", text}}) == true; };
+  const auto choose = [&] {
+    if (!m_account.isEmpty() && isShown("login-page")) getIn();
+    return ask({{"action", "tray"}, {"text", text}}) == true;
+  };
   if (!QTest::qWaitFor(choose, patience)) throw std::runtime_error("the tray menu has no entry " + text.toStdString());
 }
 
@@ -150,6 +154,15 @@ QString DrivenProgram::home() const { return m_directory.filePath("home/.local/s
 QByteArray DrivenProgram::file(const QString &name) const {
   QFile file(home() + "/" + name);
   return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QStringList DrivenProgram::placesOf(const QByteArray &text) const {
+  QStringList places;
+  if (m_output.contains(text)) places.append("console");
+  QDirIterator files(m_directory.filePath("home"), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+  while (files.hasNext())
+    if (readFile(files.next()).value_or("").contains(text)) places.append(files.filePath());
+  return places;
 }
 
 QByteArray DrivenProgram::outside(const QString &name) const {

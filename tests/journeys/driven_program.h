@@ -49,6 +49,8 @@ class DrivenProgram {
 
   // What the program keeps.
   QByteArray file(const QString &name) const;
+  // Where a text stands in the clear, of all that the program writes: files, and "console".
+  QStringList placesOf(const QByteArray &text) const;
   Config storedConfig() const;
   void storeConfig(const Json &config) const;
   // A profile with the sandbox's nodes, as if it had been imported, and a port of its own to connect by. The rest of
@@ -73,6 +75,7 @@ class DrivenProgram {
 
  private:
   Json ask(const Json &command);
+  void getIn();
   void settle();
   void tellWhatWasThere();
   QString home() const;

@@ -58,7 +58,7 @@ class TrayJourney : public QObject {
     DrivenProgram program;
     program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
     program.start();
-    QTRY_VERIFY(program.hasWindow());
+    program.item("tarsil-sidebar-logout");
     program.key(Qt::Key_W, Qt::ControlModifier);
     QTRY_VERIFY(!program.hasWindow());
     program.chooseInTray("Show");
@@ -94,7 +94,7 @@ class TrayJourney : public QObject {
     setPrompt(false, "cancel");
     program.chooseInTray("Exit");
     QTRY_COMPARE_WITH_TIMEOUT(count(program, "app.exit.failed"), 1, 30000);
-    QVERIFY(program.text("toast-message").startsWith("Network cleanup did not complete."));
+    QTRY_VERIFY(program.text("toast-message").startsWith("Network cleanup did not complete."));
     program.takePicture("exit-called-off");
 
     setPrompt(true, "grant");

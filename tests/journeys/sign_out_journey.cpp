@@ -1,0 +1,73 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// Whoever signs out leaves the computer as it was before, and nothing on it that others could use.
+class SignOutJourney : public QObject {
+  Q_OBJECT
+
+  static constexpr const char *user = "secure@tarsil.test";
+  static constexpr const char *ownProxy = R"({"on": true, "server": "proxy.test", "port": 3128})";
+
+  static Json proxy(const DrivenProgram &program) {
+    return parseJson(program.outside("mac.json"))["services"][0]["web"];
+  }
+  static bool remembers(const DrivenProgram &program, const char *what) {
+    return program.file("preferences.json").contains(what);
+  }
+  static void signIn(DrivenProgram &program) {
+    program.click("login-automatically");
+    program.signIn(user);
+    program.item("tarsil-global-account-email");
+    QTRY_VERIFY(remembers(program, "\"xboard.session_enabled\":true"));
+  }
+
+ private slots:
+  void connectedAndWithoutAnAnswerFromTheServers() {
+    DrivenProgram program("");
+    program.changeMac({{"services", Json::array({{{"name", "Wi-Fi"},
+                                                  {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
+                                                  {"port", "Wi-Fi"},
+                                                  {"device", "en0"},
+                                                  {"enabled", true},
+                                                  {"up", true},
+                                                  {"web", parseJson(ownProxy)}}})}});
+    program.giveProfile();
+    program.start();
+    signIn(program);
+    QTRY_VERIFY_WITH_TIMEOUT(remembers(program, "xboard.managed_profile_url"), 30000);
+    program.chooseInTray("Start");
+    QTRY_VERIFY_WITH_TIMEOUT(proxy(program)["port"] == program.port(), 30000);
+
+    program.changeBackend({{"answers", {{"op:revoke_device", {{"delay", 60000}}}}}});
+    program.click("tarsil-sidebar-logout");
+    QElapsedTimer time;
+    time.start();
+    program.click("account-logout-confirm-button");
+    QCOMPARE(program.text("login-email-field"), user);
+    qInfo("signed out after %lld ms", time.elapsed());
+    QVERIFY(time.elapsed() < 10000);
+    QVERIFY(proxy(program) == parseJson(ownProxy));
+    QVERIFY(!remembers(program, "xboard.managed_profile_url"));
+    QVERIFY(program.outside("backend-requests.jsonl").contains("revoke_device"));
+  }
+
+  void noSecretStandsAnywhereInTheClear() {
+    DrivenProgram program("");
+    program.start();
+    signIn(program);
+    program.kill();
+    program.start();  // and in by what was saved
+    program.item("tarsil-global-account-email");
+
+    const Json backend = parseJson(program.outside("backend-state.json"));
+    const Json account = backend["accounts"][user];
+    QList<QByteArray> secrets{jsonToText(account["password"]).toUtf8(), jsonToText(account["token"]).toUtf8()};
+    for (const auto &[authorization, email] : backend["sessions"].items()) secrets += authorization.c_str();
+    QCOMPARE(secrets.size(), 3);
+    QVERIFY(!program.placesOf(user).isEmpty());
+    for (const QByteArray &secret : secrets) QCOMPARE(program.placesOf(secret), QStringList());
+  }
+};
+QTEST_GUILESS_MAIN(SignOutJourney)
+#include "sign_out_journey.moc"
