@@ -14,9 +14,9 @@ Item {
     readonly property var others: offered.filter(entry => !["profiles", "dashboard"].includes(entry.name))
     readonly property var places: {
         const places = []
-        if (offered.some(entry => entry.name === "profiles")) places.push({ name: "profiles", icon: "shopping_cart", text: "purchasePlan" })
-        places.push({ name: "dashboard", icon: "home", text: "acceleratorHome" })
-        if (others.length) places.push({ name: "mine", icon: "grid_view", text: "mine" })
+        if (offered.some(entry => entry.name === "profiles")) places.push({ name: "profiles", text: "purchasePlan", icon: "shopping_cart" })
+        places.push({ name: "dashboard", text: "acceleratorHome", icon: "home" })
+        if (others.length) places.push({ name: "mine", text: "mine", icon: "grid_view" })
         return places
     }
     readonly property string selected: sheet.opened || others.some(entry => entry.name === navigation.current)
