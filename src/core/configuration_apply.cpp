@@ -20,7 +20,9 @@ ConfigurationApply::ConfigurationApply(const ConnectionTools &tools, ApplyOption
       m_limit(limit),
       m_path(tools.paths.coreConfigFilePath()),
       m_profile(m_options.profile ? m_options.profile : tools.state.currentProfileProvider.read()),
-      m_settings(tools.state.patchClashConfigProvider.read()) {}
+      m_settings(tools.state.patchClashConfigProvider.read()) {
+  m_settings.mode = m_options.mode.value_or(m_settings.mode);
+}
 
 QCoro::Task<ApplyOutcome> ConfigurationApply::run(AppliedConfiguration &applied) {
   m_time.start();
@@ -125,7 +127,7 @@ QCoro::Task<> ConfigurationApply::writeFile() {
 
 QCoro::Task<> ConfigurationApply::setUpCore() {
   m_coreAsked = true;
-  co_await m_tools.groups.setUpCore(m_options.profile);
+  co_await m_tools.groups.setUpCore(m_options.profile, m_options.mode);
   m_coreAccepted = true;
 }
 

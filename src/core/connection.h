@@ -36,6 +36,10 @@ class SetupActionController : public QObject {
   // The same for a change that nobody waits for, once after the last of several. The user is told of a failure.
   void applySoon(bool force);
 
+  // Lets the core have what the settings say, also if somebody connects or disconnects meanwhile. If a failed apply
+  // has cost the core, the connection that ran is made again.
+  QCoro::Task<> bringCoreInStep(bool wasConnected = false);
+
   // Once at the start, so that groups and nodes are known before the first connection.
   QCoro::Task<> applyStartupConfiguration();
 
@@ -49,16 +53,17 @@ class SetupActionController : public QObject {
   bool isRunningRequested() const { return m_isRunningRequested.value_or(m_state.isStartProvider.read()); }
   bool isPreparationPhase() const;  // the latest apply failed before it touched anything
 
+  bool isCoreConnected() const;
+  bool effectiveTunEnabled() const;  // whether the core shall carry TUN, and may
+
   // Through which node or group the traffic of the current profile leaves that fits no rule; none if it isn't known.
   std::optional<QString> appliedMatchExit() const;
 
   // Whoever has given the core its changed settings himself calls off that this is done for him.
   void cancelCoreParamsFollowUp() { m_later.cancel("updateConfig"); }
 
-  // Work on the core's configuration, and switches of the mode. The second may wait for the first, never the other way
-  // round.
+  // Work on the core's configuration. Its tasks wait for no other queue but the core's own.
   SerialTaskQueue configurationQueue;
-  SerialTaskQueue chainSwitchQueue;
 
  signals:
   void connectionRequested();
@@ -109,9 +114,6 @@ class SetupActionController : public QObject {
   void takeOverProfile();
 
   QCoro::Task<> recoverNetwork(Wanted sameEvent);
-
-  bool isCoreConnected() const;
-  bool effectiveTunEnabled() const;
 
   const ConnectionTools m_tools;
   const Limits m_limits;

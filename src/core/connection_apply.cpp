@@ -15,6 +15,15 @@ QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
   return applyInTurn(std::move(options), wanted);
 }
 
+QCoro::Task<> SetupActionController::bringCoreInStep(bool wasConnected) {
+  if (wasConnected && !isCoreConnected()) co_return co_await requestConnection(true, true);
+  for (;;) {
+    const Wanted present = m_present;
+    const auto applied = co_await whileWanted(m_exists, outcomeOf(applyConfiguration({.silent = true})));
+    if (!applied.failure || present()) co_return applied.get();
+  }
+}
+
 void SetupActionController::applySoon(bool force) {
   m_later.call("applyProfile", [=, this] { detach(applyAndTell(force)); });
 }

@@ -28,6 +28,7 @@ struct ApplyOptions {
   bool force = false;                   // also when the core has this very document
   bool silent = false;                  // without the mark that nodes are loading
   std::optional<Profile> profile = {};  // instead of the current one
+  std::optional<Mode> mode = {};        // instead of that of the settings
   Wanted stillWanted = {};
 };
 

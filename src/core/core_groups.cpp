@@ -49,18 +49,20 @@ QCoro::Task<> CoreGroups::refreshProxyProviders() {
   m_state.providersProvider.set(co_await whileWanted(m_exists, m_api.getExternalProviders()));
 }
 
-QCoro::Task<> CoreGroups::setUpCore(std::optional<Profile> profile) const {
-  const QString answer = co_await m_api.setupConfig(buildCoreSelectionParams(m_state, profile));
+QCoro::Task<> CoreGroups::setUpCore(std::optional<Profile> profile, std::optional<Mode> mode) const {
+  const QString answer = co_await m_api.setupConfig(buildCoreSelectionParams(m_state, profile, mode));
   // Without a profile the document is empty, and the core says so.
   if (!answer.isEmpty() && !answer.endsWith("is empty")) throw std::runtime_error(answer.toStdString());
 }
 
-CoreSelectionParams buildCoreSelectionParams(const AppState &state, const std::optional<Profile> &profile) {
+CoreSelectionParams buildCoreSelectionParams(const AppState &state, const std::optional<Profile> &profile,
+                                             const std::optional<Mode> &mode) {
   const AppSettingProps settings = state.appSettingProvider.read();
   CoreSelectionParams params{.selectedMap = profile ? profile->selectedMap : state.selectedMapProvider.read(),
                              .testUrl = settings.testUrl};
   // The user's own proxy is the last hop of whatever he chose there.
-  const bool isChained = settings.activeChainProxy() && state.patchClashConfigProvider.read().mode == Mode::global;
+  const bool isGlobal = mode.value_or(state.patchClashConfigProvider.read().mode) == Mode::global;
+  const bool isChained = settings.activeChainProxy() && isGlobal;
   if (isChained && !params.selectedMap.value("GLOBAL").isEmpty()) params.selectedMap.insert("GLOBAL", chainProxyName);
   return params;
 }

@@ -17,8 +17,8 @@ class CoreGroups : public QObject {
   QCoro::Task<> refreshProxyProviders();
 
   // Lets the core take over its file anew, with the members that the groups shall use: those of the profile, or of the
-  // current one. Throws what the core has against it.
-  QCoro::Task<> setUpCore(std::optional<Profile> profile = {}) const;
+  // current one, for this mode or the present one. Throws what the core has against it.
+  QCoro::Task<> setUpCore(std::optional<Profile> profile = {}, std::optional<Mode> mode = {}) const;
 
  private:
   QCoro::Task<QList<Group>> loadProxyGroups();
@@ -31,6 +31,7 @@ class CoreGroups : public QObject {
   Existence m_exists;
 };
 
-// Which member each group uses, and how nodes are tested: what the core gets with a new document. Without a profile,
-// the current one counts.
-CoreSelectionParams buildCoreSelectionParams(const AppState &state, const std::optional<Profile> &profile = {});
+// Which member each group uses, and how nodes are tested: what the core gets with a new document. Without a profile
+// or mode, the present one counts.
+CoreSelectionParams buildCoreSelectionParams(const AppState &state, const std::optional<Profile> &profile = {},
+                                             const std::optional<Mode> &mode = {});

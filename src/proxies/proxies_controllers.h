@@ -12,6 +12,8 @@ class BackendNodes;
 class CoreControllers;
 class Dialogs;
 class NodeSelectorController;
+class ModeSwitch;
+class Preferences;
 class ProfileList;
 class ProxyController;
 class ToastHost;
@@ -34,13 +36,14 @@ class ProxiesControllers : public QObject {
   const std::unique_ptr<Parts> m_parts;
 
  public:
-  ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles, CoreControllers &core,
-                     BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
+  ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles, Preferences &preferences,
+                     CoreControllers &core, BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
                      ProxiesSurroundings surroundings = {});
   ~ProxiesControllers() override;
 
   BackendNodes &nodes;
   ProxyController &controller;
+  ModeSwitch &modes;
   NodeSelectorController &selector;
 
  private:

@@ -20,6 +20,11 @@ void ProxyController::bumpRefreshCounters(bool full) {
   ++m_modeSwitchGeneration;
 }
 
+bool ProxyController::hasChosenSince(int generation) const {
+  return std::any_of(m_lastSelections.begin(), m_lastSelections.end(),
+                     [=](const Selection &selection) { return selection.generation > generation; });
+}
+
 void ProxyController::onNodeChosen(const QString &groupName, const QString &nodeName) {
   const Group *group = findGroupByName(m_state.groupsProvider.read(), groupName);
   if (!group || isChainProxyGroupName(nodeName)) return;

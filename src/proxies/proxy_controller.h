@@ -59,6 +59,7 @@ class ProxyController : public QObject {
   };
   // By group, what was chosen last since the program started.
   const QHash<QString, Selection> &lastSelections() const { return m_lastSelections; }
+  bool hasChosenSince(int generation) const;  // in any group
 
   // For what changes the members of the core's groups. Its tasks may wait for the connection's queues.
   SerialTaskQueue queue;

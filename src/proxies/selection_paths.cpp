@@ -92,8 +92,10 @@ class Walk {
 
   // The present choice may lead there already. Else the node itself spares the choices of other groups.
   QList<const Proxy *> inOrderOfPreference(const Group &group, const QString &node) const {
+    const QString chosen = choiceOf(group);
+    const bool leadsThere = Walk(*this).leafOf(this->group(chosen)) == node;
     QList<const Proxy *> members;
-    for (const QString &name : {choiceOf(group), node})
+    for (const QString &name : leadsThere ? QStringList{chosen} : QStringList{node, chosen})
       if (const Proxy *member = findGroupMember(group, name)) members.append(member);
     for (const Proxy &member : group.all) members.append(&member);
     return members;

@@ -45,6 +45,7 @@ class SelectionPathsTest : public QObject {
     };
     row("the node itself", {{"Nodes", "Europe"}}, "Nodes", "GLOBAL", "Oslo: GLOBAL=Oslo");
     row("by the present choice", {{"GLOBAL", "Europe"}}, "Europe", "GLOBAL", "Oslo: GLOBAL=Europe, Europe=Oslo");
+    row("sparing other choices", {{"GLOBAL", "Europe"}}, "Rome", "GLOBAL", "Rome: GLOBAL=Rome");
     row("back through groups", {{"GLOBAL", "Oslo"}}, "GLOBAL", "Nodes", "Oslo: Nodes=Europe, Europe=Oslo");
     row("an automatic group", {{"Nodes", "Fastest"}}, "Nodes", "GLOBAL", "Rome: GLOBAL=Rome");
     row("that is chosen already", {{"Nodes", "Fastest"}}, "Rome", "Nodes", "Rome: Nodes=Fastest");
@@ -101,23 +102,23 @@ class SelectionPathsTest : public QObject {
     QVERIFY(findHongKongCandidates("Nodes", groups, Mode::global, {}).isEmpty());
   }
 
-  void aFailedSwitchTakesBackOnlyItsOwn() {
-    const Profile prior{.id = 1, .currentGroupName = "Nodes", .selectedMap = {{"Nodes", "Asia"}, {"Europe", "Rome"}}};
-    const auto written = withInheritedSelections(prior, world, {{"GLOBAL", "Rome"}, {"Europe", "Oslo"}}, "GLOBAL");
-    QCOMPARE(written->currentGroupName, "GLOBAL");
-    QCOMPARE(revertSwitchSelections(*written, *written, prior, {}), prior);
-
-    Profile chosenSince = *written;
-    chosenSince.selectedMap.insert("GLOBAL", "Tokyo");
-    const auto reverted = revertSwitchSelections(*written, chosenSince, prior, {});
-    QCOMPARE(reverted->selectedMap, SelectedMap({{"Nodes", "Asia"}, {"Europe", "Rome"}, {"GLOBAL", "Tokyo"}}));
-    QCOMPARE(revertSwitchSelections(*written, *written, prior, {"GLOBAL", "Europe"})->selectedMap,
-             written->selectedMap);
-
-    Profile updated = *written;
-    updated.url = "other";
-    QVERIFY(!revertSwitchSelections(*written, updated, prior, {}));
-    QVERIFY(!withInheritedSelections(prior, world, {{"Nodes", "Asia"}}, "Nodes"));
+  void pagesShowTheGroupInUse_data() {
+    QTest::addColumn<std::optional<QString>>("target");
+    QTest::addColumn<QString>("shown");
+    const auto row = [](const char *name, std::optional<QString> target, QString shown) {
+      QTest::newRow(name) << target << shown;
+    };
+    row("of the other mode", "Europe", "Europe");
+    row("global", "GLOBAL", "GLOBAL");
+    row("a node", "Tokyo", "Nodes");
+    row("none", {}, "Nodes");
+  }
+  void pagesShowTheGroupInUse() {
+    QFETCH(std::optional<QString>, target);
+    const Profile profile{.currentGroupName = "Nodes", .selectedMap = {{"Nodes", "Asia"}}};
+    const Profile changed = withInheritedSelections(profile, world, {{"Europe", "Rome"}}, target);
+    QTEST(changed.currentGroupName.value(), "shown");
+    QCOMPARE(changed.selectedMap, SelectedMap({{"Nodes", "Asia"}, {"Europe", "Rome"}}));
   }
 };
 QTEST_APPLESS_MAIN(SelectionPathsTest)

@@ -1,0 +1,61 @@
+#include "in_place_switch.h"
+
+#include "connection.h"
+#include "core_api.h"
+#include "failure_type.h"
+#include "proxy_groups.h"
+
+QCoro::Task<UpdateParams> InPlaceSwitch::run(QList<Group> groups, SelectedMap selections, Mode mode) {
+  const auto changed = co_await outcomeOf(change(groups, selections, mode));
+  if (changed.failure) co_await restore();
+  co_return changed.get();
+}
+
+QCoro::Task<UpdateParams> InPlaceSwitch::change(QList<Group> groups, SelectedMap selections, Mode mode) {
+  const Wanted current = [this] { return m_attempt.isCurrent() && m_attempt.isValid(); };
+  throwIfUnwanted(current);
+  for (const auto &[group, member] : selections) {
+    const QString former = liveChoiceOf(*findGroupByName(groups, group), m_attempt.profile->selectedMap);
+    if (former == member) continue;
+    m_former.append({group, former});
+    co_await whileWanted(current, chooseMember(group, member));
+  }
+  // Settings that somebody changes while the core answers go to it as well.
+  for (;;) {
+    const UpdateParams settings = m_state.updateParamsProvider.read();
+    m_isModeSent = true;
+    const UpdateParams sent = co_await whileWanted(current, sendMode(mode));
+    if (settings == m_state.updateParamsProvider.read()) co_return sent;
+  }
+}
+
+QCoro::Task<> InPlaceSwitch::chooseMember(QString group, QString member) {
+  const QString refusal = co_await m_api.changeProxy({.groupName = group, .proxyName = member});
+  if (!refusal.isEmpty()) throw std::runtime_error("proxy_selection_rejected");
+}
+
+QCoro::Task<UpdateParams> InPlaceSwitch::sendMode(Mode mode) {
+  UpdateParams settings = m_state.updateParamsProvider.read();
+  settings.mode = mode;
+  settings.tun.enable = m_connection.effectiveTunEnabled();
+  const QString refusal = co_await m_api.updateConfig(settings);
+  if (!refusal.isEmpty()) throw std::runtime_error("proxy_mode_update_rejected");
+  co_return settings;
+}
+
+// Nothing is given back to another core, or for another profile: that has its own choices.
+QCoro::Task<> InPlaceSwitch::restore() {
+  if (m_isModeSent && m_attempt.isValid()) co_await tryTo(restoreMode());
+  for (const auto &[group, member] : m_former)
+    if (m_attempt.isValid() && !m_attempt.isChosenSince(group)) co_await tryTo(chooseMember(group, member));
+}
+
+QCoro::Task<> InPlaceSwitch::restoreMode() { co_await sendMode(m_state.patchClashConfigProvider.read().mode); }
+
+QCoro::Task<> InPlaceSwitch::tryTo(QCoro::Task<> restoreOne) {
+  const auto restored = co_await outcomeOf(std::move(restoreOne));
+  if (!restored.failure) co_return;
+  m_isRestored = false;
+  diagEvent("proxy.mode_switch.restore_failed",
+            {{"error_type", failureType(restored.failure)}, {"error", failureText(restored.failure)}});
+}
