@@ -62,7 +62,7 @@ class SetupActionController : public QObject {
   // Whoever has given the core its changed settings himself calls off that this is done for him.
   void cancelCoreParamsFollowUp() { m_later.cancel("updateConfig"); }
 
-  // Work on the core's configuration. Its tasks wait for no other queue but the core's own.
+  // Work on the core's configuration. Its tasks may wait for the core and its listener, never for other queues.
   SerialTaskQueue configurationQueue;
 
  signals:

@@ -63,6 +63,6 @@ CoreSelectionParams buildCoreSelectionParams(const AppState &state, const std::o
   // The user's own proxy is the last hop of whatever he chose there.
   const bool isGlobal = mode.value_or(state.patchClashConfigProvider.read().mode) == Mode::global;
   const bool isChained = settings.activeChainProxy() && isGlobal;
-  if (isChained && !params.selectedMap.value("GLOBAL").isEmpty()) params.selectedMap.insert("GLOBAL", chainProxyName);
+  if (isChained) params.selectedMap.insert("GLOBAL", chainProxyName);
   return params;
 }

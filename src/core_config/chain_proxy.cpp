@@ -49,14 +49,15 @@ class Chain {
 
 void applyChainProxy(Json &document, QStringList &rules, const ChainProxyConfig &proxy, const ChainRoute &route) {
   if (route.mode == Mode::direct) return;
+  const QString unmatched = matchTarget(rules);
   if (route.mode == Mode::global) {
-    const QString selection = route.globalSelection.trimmed();
+    // In a profile that is new to this mode nothing is chosen there yet.
+    const QString selection = firstNonBlankText({route.globalSelection, unmatched});
     if (!selection.isEmpty() && !isChainProxyGroupName(selection))
       madeListIn(document, "proxies").push_back(chainProxyEntry(proxy, chainProxyName, selection));
     return;
   }
 
-  const QString unmatched = matchTarget(rules);
   Chain chain;
   if (!unmatched.isEmpty() && !isBuiltinRuleTarget(unmatched)) chain.entryFor(unmatched);
   for (QString &rule : rules) {

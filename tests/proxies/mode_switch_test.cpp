@@ -146,6 +146,32 @@ class ModeSwitchTest : public QObject {
     QCOMPARE(it.route(), "Tokyo < Nodes");
   }
 
+  void whoDisconnectsStillGetsHisMode() {
+    Modes it;
+    it.switchCore({{"delays", {{"updateConfig", 200}}}});
+    const SharedResult<ModeSwitchResult> pressed(it.modes.switchOutboundMode(Mode::global));
+    QTRY_COMPARE(it.core.calls().last(), "updateConfig");
+    resultOf(it.connection.requestConnection(false));
+    QCOMPARE(resultOf(pressed.join()), ModeSwitchResult::switched);
+    QCOMPARE(it.mode(), Mode::global);
+    resultOf(it.connection.requestConnection(true));
+    QVERIFY(it.route().endsWith("GLOBAL"));
+  }
+
+  void aNodeChosenMeanwhileStays() {
+    Modes it;
+    it.choose("GLOBAL", "Rome");
+    it.changes();
+    it.switchCore({{"delays", {{"updateConfig", 200}}}});
+    const SharedResult<ModeSwitchResult> pressed(it.modes.switchOutboundMode(Mode::global));
+    QTRY_COMPARE(it.core.calls().last(), "updateConfig");
+    it.proxies.onNodeChosen("GLOBAL", "Oslo");
+    QCOMPARE(resultOf(pressed.join()), ModeSwitchResult::cancelled);
+    QTRY_COMPARE(it.coreChoice("GLOBAL"), "Oslo");
+    QCOMPARE(it.changes(), QStringList({"GLOBAL=Tokyo", "mode=global", "mode=rule", "GLOBAL=Oslo"}));
+    QCOMPARE(it.state.selectedMapProvider.read().value("GLOBAL"), "Oslo");
+  }
+
   void theOwnProxyIsTheLastHopInEveryMode() {
     Modes it;
     it.choose("GLOBAL", "Tokyo");
@@ -161,6 +187,13 @@ class ModeSwitchTest : public QObject {
     QTRY_COMPARE(it.route(), "DIRECT");
     QCOMPARE(it.press(Mode::rule), ModeSwitchResult::switched);
     QCOMPARE(it.route(), ownProxy + " < Oslo < Europe < Nodes");
+  }
+
+  void alsoWhereNothingWasChosenInGlobalMode() {
+    Modes it;
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::global; });
+    it.useOwnProxy();
+    QCOMPARE(it.route(), ownProxy + " < Tokyo < Nodes < GLOBAL");
   }
 
   void aRefusedDocumentLeavesAllAsItWas() {
