@@ -40,6 +40,6 @@ void HotKeys::dispatchHotAction(HotAction action) {
 
 void HotKeys::cycleOutboundMode() {
   const QList<Mode> modes{Mode::rule, Mode::global, Mode::direct};
-  const qsizetype present = modes.indexOf(m_state.patchClashConfigProvider.read().mode);
+  const qsizetype present = modes.indexOf(m_program.wantedMode());
   m_program.switchMode(modes[(present + 1) % modes.size()]);
 }

@@ -1,6 +1,7 @@
 #include "app_log.h"
 #include "auth_session_controller.h"
 #include "connection.h"
+#include "mode_switch.h"
 #include "program.h"
 #include "proxy_controller.h"
 #include "toolkit_messages.h"
@@ -34,10 +35,8 @@ RemoteControl Program::remoteControl() {
                 isVisible ? m_window.hide() : m_window.appear();
               },
           .toggleConnection = [this] { detach(m_core.connection.toggleConnection()); },
-          .switchMode =
-              [this](Mode mode) {
-                state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mode = mode; });
-              },
+          .switchMode = [this](Mode mode) { m_proxies.modes.requestOutboundModeChange(mode); },
+          .wantedMode = [this] { return m_proxies.modes.wantedMode(); },
           .selectProxy = [this](const QString &group,
                                 const QString &proxy) { m_proxies.controller.selectProxy(group, proxy); },
           .exit = [this] { detach(exitApp()); }};

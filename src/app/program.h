@@ -93,7 +93,7 @@ class Program : public QObject {
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
-  ProxiesControllers m_proxies{state, m_app, m_profiles, m_core, m_backend, m_dialogs, m_toasts};
+  ProxiesControllers m_proxies;
   DashboardControllers m_dashboard;
   Navigation m_navigation{state, m_toasts, pages()};
 };

@@ -10,6 +10,7 @@ struct RemoteControl {
   std::function<void()> toggleWindow;
   std::function<void()> toggleConnection;
   std::function<void(Mode mode)> switchMode;
+  std::function<Mode()> wantedMode;  // the one that was asked for last
   std::function<void(const QString &group, const QString &proxy)> selectProxy = {};  // without it no menu shows nodes
   std::function<void()> exit;
 };

@@ -6,6 +6,7 @@
 #include "dashboard_controller.h"
 #include "mode_actions.h"
 #include "plan_controller.h"
+#include "proxies_controllers.h"
 #include "requests_page_controller.h"
 
 struct DashboardControllers::Parts {
@@ -21,7 +22,7 @@ DashboardControllers::DashboardControllers(AppState &state, CoreControllers &cor
                                            SystemActionNotifier &system, const WindowActivity &window, Dialogs &dialogs,
                                            ToastHost &toasts, DashboardSurroundings surroundings)
     : m_parts(new Parts{.dashboard{state, core.connection, proxies},
-                        .modes{state, system, dialogs},
+                        .modes{state, proxies.modes, system, dialogs},
                         .plan{state, toasts, surroundings.refreshSubscription},
                         .core{state, core, window, dialogs, toasts},
                         .requests{state.requestsProvider},

@@ -2,10 +2,11 @@
 
 #include "app_state.h"
 #include "dialogs.h"
+#include "mode_switch.h"
 #include "system_action_notifier.h"
 
-ModeActions::ModeActions(AppState &state, SystemActionNotifier &system, Dialogs &dialogs)
-    : m_state(state), m_system(system), m_dialogs(dialogs) {
+ModeActions::ModeActions(AppState &state, ModeSwitch &modes, SystemActionNotifier &system, Dialogs &dialogs)
+    : m_state(state), m_modes(modes), m_system(system), m_dialogs(dialogs) {
   connect(&state.patchClashConfigProvider, &AnyProvider::changed, this, &ModeActions::changed);
 }
 
@@ -13,10 +14,13 @@ bool ModeActions::rule() const { return m_state.patchClashConfigProvider.read().
 bool ModeActions::global() const { return m_state.patchClashConfigProvider.read().mode == Mode::global; }
 bool ModeActions::tun() const { return m_state.tunActiveProvider.read(); }
 
-void ModeActions::selectRuleMode() { setMode(Mode::rule); }
+void ModeActions::selectRuleMode() { m_modes.requestOutboundModeChange(Mode::rule); }
 
 void ModeActions::selectGlobalMode(QObject *control) {
-  if (!global()) detach(confirmGlobalMode(control));
+  if (global())
+    m_modes.requestOutboundModeChange(Mode::global);  // the way back to rule mode may have begun
+  else
+    detach(confirmGlobalMode(control));
 }
 
 void ModeActions::toggleTun() { m_system.toggleTun(); }
@@ -30,9 +34,5 @@ QCoro::Task<> ModeActions::confirmGlobalMode(QPointer<QObject> control) {
     if (answer.toMap()["dontShowAgain"].toBool())
       m_state.appSettingProvider.update([](AppSettingProps &app) { app.skipGlobalModeConfirmation = true; });
   }
-  setMode(Mode::global);
-}
-
-void ModeActions::setMode(Mode mode) {
-  m_state.patchClashConfigProvider.update([=](PatchClashConfig &core) { core.mode = mode; });
+  m_modes.requestOutboundModeChange(Mode::global);
 }

@@ -7,6 +7,7 @@
 
 struct AppState;
 class Dialogs;
+class ModeSwitch;
 class SystemActionNotifier;
 
 // Which way the traffic takes, and the three presses that change it.
@@ -19,7 +20,7 @@ class ModeActions : public QObject {
   Q_PROPERTY(bool tun READ tun NOTIFY changed)
 
  public:
-  ModeActions(AppState &state, SystemActionNotifier &system, Dialogs &dialogs);
+  ModeActions(AppState &state, ModeSwitch &modes, SystemActionNotifier &system, Dialogs &dialogs);
 
   bool rule() const;
   bool global() const;
@@ -35,9 +36,9 @@ class ModeActions : public QObject {
 
  private:
   QCoro::Task<> confirmGlobalMode(QPointer<QObject> control);
-  void setMode(Mode mode);
 
   AppState &m_state;
+  ModeSwitch &m_modes;
   SystemActionNotifier &m_system;
   Dialogs &m_dialogs;
   Existence m_exists;

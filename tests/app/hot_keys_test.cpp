@@ -31,16 +31,13 @@ class HotKeysTest : public QObject {
     SystemActionNotifier system(state, start.store, {});
     PressedKeys::Registered registered{.refused = 3};
     QStringList asked;
-    const HotKeys hotKeys(
-        state, system,
-        {.toggleWindow = [&] { asked.append("window"); },
-         .toggleConnection = [&] { asked.append("connection"); },
-         .switchMode =
-             [&](Mode mode) {
-               asked.append(nameOf(mode));
-               state.patchClashConfigProvider.update([=](PatchClashConfig &core) { core.mode = mode; });
-             }},
-        std::make_unique<PressedKeys>(registered));
+    Mode wanted = Mode::rule;  // the core may not have it yet
+    const HotKeys hotKeys(state, system,
+                          {.toggleWindow = [&] { asked.append("window"); },
+                           .toggleConnection = [&] { asked.append("connection"); },
+                           .switchMode = [&](Mode mode) { asked.append(nameOf(wanted = mode)); },
+                           .wantedMode = [&] { return wanted; }},
+                          std::make_unique<PressedKeys>(registered));
     QVERIFY(registered.keys.empty());
 
     const OrderedSet shift{KeyboardModifier::shift};
