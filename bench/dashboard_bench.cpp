@@ -25,7 +25,7 @@ struct Controllers : BackendClient {
   ProfileList profiles{state, database};
   CoreControllers core{state, activity, database, profiles, home.paths(), CommandRunner(), {}, {}};
   AppController app{state};
-  ProxiesControllers proxies{state, app, profiles, preferences, core, backend, dialogs, toasts};
+  ProxiesControllers proxies{state, app, profiles, preferences, core, backend, queue, dialogs, toasts};
   PreferenceStore store{preferences, secrets, {}};
   SystemActionNotifier system{state, store, {}};
   DashboardControllers dashboard{state, core, proxies, system, activity, dialogs, toasts, {}};

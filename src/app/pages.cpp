@@ -1,5 +1,6 @@
 #include "api_status_controller.h"
 #include "core_logs_page_controller.h"
+#include "node_status_controller.h"
 #include "program.h"
 #include "requests_page_controller.h"
 
@@ -12,6 +13,7 @@ QList<Page> Program::pages() {
        {{"settings", QVariant::fromValue(&m_settings)},
         {"apiStatus", QVariant::fromValue(&m_backend.status)},
         {"controllers", QVariant::fromValue(&m_dashboard)}}},
+      {PageLabel::proxies, "Tarsil/Proxies/NodeStatusView.qml", {{"status", QVariant::fromValue(&m_proxies.status)}}},
       {PageLabel::requests,
        "Tarsil/Dashboard/RequestsPage.qml",
        {{"records", QVariant::fromValue(m_dashboard.requests())}}},

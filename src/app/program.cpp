@@ -48,7 +48,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_proxies(state, m_app, m_profiles, storage.preferences, m_core, m_backend, m_dialogs, m_toasts),
+      m_proxies(state, m_app, m_profiles, storage.preferences, m_core, m_backend, m_foreground, m_dialogs, m_toasts,
+                {.reloadSubscriptionInfo = [this] { return m_account.session.reloadSubscriptionInfo(); }}),
       m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); }}) {

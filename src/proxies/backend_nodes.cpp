@@ -64,3 +64,8 @@ XboardNodeDisplayStatus BackendNodes::statusOf(const QString &nodeName) const {
   if (!isBackendNodeStatusAvailable.read()) return XboardNodeDisplayStatus::unknown;
   return backendNodesProvider.read()->resolveNodeOnlineStatus(nodeName);
 }
+
+QStringList BackendNodes::tagsOf(const QString &nodeName) const {
+  const ServerNode *node = backendNodesProvider.read()->findServerNodeForProxy(nodeName);
+  return node ? node->tags : QStringList();
+}

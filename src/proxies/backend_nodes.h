@@ -29,6 +29,7 @@ class BackendNodes : public QObject {
   Computed<bool> isBackendNodeStatusAvailable;
 
   XboardNodeDisplayStatus statusOf(const QString &nodeName) const;
+  QStringList tagsOf(const QString &nodeName) const;
 
  private:
   QCoro::Task<QList<ServerNode>> fetch(std::shared_ptr<const SignedInSession> session, Wanted wanted);

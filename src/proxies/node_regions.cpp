@@ -48,14 +48,19 @@ QString regionCodeFromTags(const QStringList &tags) {
   return regionCodeFromText(tags.join(u' '));
 }
 
+QString regionOfNode(const QString &name, const QStringList &tags) {
+  const QString region = regionCodeFromTags(tags);
+  return region.isEmpty() ? regionCodeFromText(name) : region;
+}
+
 QSet<QString> distinctCountryCodes(const QStringList &texts) {
   QSet<QString> codes;
   for (const QString &text : texts) codes.insert(text.trimmed().toUpper());
   return codes.intersect(countryCodeSet());
 }
 
-QString nodeFlagText(const QString &nodeName) {
-  const QString region = regionCodeFromText(nodeName);
+QString nodeFlagText(const QString &nodeName, const QStringList &tags) {
+  const QString region = regionOfNode(nodeName, tags);
   if (region.isEmpty()) return "🌐";
   const char32_t flag[] = {firstFlagLetter + region[0].unicode() - u'A', firstFlagLetter + region[1].unicode() - u'A'};
   return QString::fromUcs4(flag, 2);

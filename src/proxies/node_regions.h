@@ -9,8 +9,11 @@
 QString regionCodeFromText(const QString &text);
 QString regionCodeFromTags(const QStringList &tags);
 
+// What the operator's tags for a node tell counts before its name.
+QString regionOfNode(const QString &name, const QStringList &tags);
+
 // The official codes among the texts.
 QSet<QString> distinctCountryCodes(const QStringList &texts);
 
 // For views: the flag, or a globe where the region isn't known.
-QString nodeFlagText(const QString &nodeName);
+QString nodeFlagText(const QString &nodeName, const QStringList &tags = {});

@@ -1,5 +1,9 @@
 #include "node_status.h"
 
+QVariant onlineForView(XboardNodeDisplayStatus status) {
+  return status == XboardNodeDisplayStatus::unknown ? QVariant() : status == XboardNodeDisplayStatus::online;
+}
+
 QString normalisedNodeKey(const QString &name) {
   static const QString separators = "-_·|｜";
   QString key;

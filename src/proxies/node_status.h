@@ -1,10 +1,14 @@
 #pragma once
 
+#include <QVariant>
 #include <memory>
 
 #include "records/account.h"
 
 enum class XboardNodeDisplayStatus { online, offline, unknown };
+
+// For views, which ask whether a node is online: true, false, or undefined while nobody knows.
+QVariant onlineForView(XboardNodeDisplayStatus status);
 
 // A name as it is compared when it isn't the very same: "🇭🇰 Hong Kong-01" and "hong kong 01" are both "hongkong01".
 QString normalisedNodeKey(const QString &name);

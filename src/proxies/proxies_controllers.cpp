@@ -4,34 +4,48 @@
 #include "backend_nodes.h"
 #include "core_controllers.h"
 #include "mode_switch.h"
+#include "node_map_controller.h"
 #include "node_selector_controller.h"
+#include "node_status_controller.h"
 #include "proxy_controller.h"
 
 // Each is made of those before it.
 struct ProxiesControllers::Parts {
   Parts(AppState &state, const AppController &app, ProfileList &profiles, Preferences &preferences,
-        CoreControllers &core, BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
-        const ProxiesSurroundings &surroundings)
+        CoreControllers &core, BackendControllers &backend, const ForegroundActionQueue &foreground, Dialogs &dialogs,
+        ToastHost &toasts, const ProxiesSurroundings &surroundings)
       : nodes(state, app, {backend.api, backend.gateway}),
         tools{state, profiles, core.api, core.groups, core.connection, nodes, toasts},
         controller(tools),
         modes(tools, controller, preferences),
-        selector(state, nodes, controller, dialogs, toasts, surroundings) {}
+        selector(state, nodes, controller, dialogs, toasts, surroundings),
+        current(state),
+        dashboardMap(state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
+        map(state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
+        status({state, nodes, controller, toasts, surroundings}, current, map, nodes, foreground) {}
 
   BackendNodes nodes;
   const ProxyController::Tools tools;
   ProxyController controller;
   ModeSwitch modes;
   NodeSelectorController selector;
+  CurrentGroup current;
+  NodeMapController dashboardMap;
+  NodeMapController map;
+  NodeStatusController status;
 };
 
 ProxiesControllers::ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles,
                                        Preferences &preferences, CoreControllers &core, BackendControllers &backend,
-                                       Dialogs &dialogs, ToastHost &toasts, ProxiesSurroundings surroundings)
-    : m_parts(std::make_unique<Parts>(state, app, profiles, preferences, core, backend, dialogs, toasts, surroundings)),
+                                       const ForegroundActionQueue &foreground, Dialogs &dialogs, ToastHost &toasts,
+                                       ProxiesSurroundings surroundings)
+    : m_parts(std::make_unique<Parts>(state, app, profiles, preferences, core, backend, foreground, dialogs, toasts,
+                                      surroundings)),
       nodes(m_parts->nodes),
       controller(m_parts->controller),
       modes(m_parts->modes),
-      selector(m_parts->selector) {}
+      selector(m_parts->selector),
+      status(m_parts->status),
+      dashboardMap(m_parts->dashboardMap) {}
 
 ProxiesControllers::~ProxiesControllers() = default;

@@ -6,17 +6,20 @@
 #include <memory>
 
 class AppController;
-struct AppState;
 class BackendControllers;
 class BackendNodes;
 class CoreControllers;
 class Dialogs;
-class NodeSelectorController;
+class ForegroundActionQueue;
 class ModeSwitch;
+class NodeMapController;
+class NodeSelectorController;
+class NodeStatusController;
 class Preferences;
 class ProfileList;
 class ProxyController;
 class ToastHost;
+struct AppState;
 
 // What the nodes' pages need of folders that stand below them.
 struct ProxiesSurroundings {
@@ -37,14 +40,16 @@ class ProxiesControllers : public QObject {
 
  public:
   ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles, Preferences &preferences,
-                     CoreControllers &core, BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
-                     ProxiesSurroundings surroundings = {});
+                     CoreControllers &core, BackendControllers &backend, const ForegroundActionQueue &foreground,
+                     Dialogs &dialogs, ToastHost &toasts, ProxiesSurroundings surroundings = {});
   ~ProxiesControllers() override;
 
   BackendNodes &nodes;
   ProxyController &controller;
   ModeSwitch &modes;
   NodeSelectorController &selector;
+  NodeStatusController &status;
+  NodeMapController &dashboardMap;
 
  private:
   NodeSelectorController *shownSelector() const { return &selector; }

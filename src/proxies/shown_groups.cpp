@@ -19,3 +19,7 @@ QString currentNodeDisplayName(const Group &group, const OrderedMap<QString, QSt
   const QString member = effectiveGroupMember(group, selectedMap.value(group.name));
   return firstNonBlankText({member, group.now.value_or(QString()), group.name});
 }
+
+QString leafOf(const AppState &state, const QString &name) {
+  return resolveLeafProxy(name, state.groupsProvider.read(), state.selectedMapProvider.read()).proxyName;
+}

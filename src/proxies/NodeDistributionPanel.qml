@@ -1,0 +1,89 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Proxies
+import Tarsil.Widgets
+
+// Where the nodes stand, and how many of them are up.
+Panel {
+    id: root
+
+    required property NodeStatusController status
+    required property bool narrow
+
+    objectName: "tarsil-node-status-map"
+    stretched: true
+    padding: 0
+    topPadding: narrow ? 10 : 18
+    bottomPadding: topPadding
+    spacing: 0
+
+    Item {
+        Layout.fillWidth: true
+        Layout.leftMargin: root.narrow ? 14 : 24
+        Layout.rightMargin: Layout.leftMargin
+        implicitHeight: root.narrow ? 24 * Theme.scale : Theme.buttonHeight
+
+        AppIcon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: "shield"
+            color: Theme.primary
+        }
+
+        // It gets smaller rather than taking room from the map.
+        AppText {
+            x: 20 + Theme.gap
+            width: parent.width - x
+            height: parent.height
+            text: qsTrId("globalNodeDistribution")
+            font: root.narrow ? Theme.textFont(16, 800) : Theme.panelTitle
+            fontSizeMode: Text.Fit
+            minimumPixelSize: 12
+            maximumLineCount: 2
+            verticalAlignment: Text.AlignVCenter
+        }
+    }
+
+    // From edge to edge: the sea is the panel itself.
+    NodeMapPage {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.leftMargin: 1
+        Layout.rightMargin: 1
+        map: root.status.map
+        fade: root.narrow ? 12 : 24
+        // At the lower left there are few nodes.
+        toolbar.x: Math.min(root.narrow ? 10 : 24, (width - toolbar.width) / 2)
+        toolbar.y: root.narrow ? height - toolbar.height - 2 : 6
+    }
+
+    RowLayout {
+        Layout.leftMargin: root.narrow ? 10 : 18
+        Layout.rightMargin: Layout.leftMargin
+        Layout.topMargin: root.narrow ? 2 : 12
+        spacing: Theme.gap
+
+        NodeStatusStatTile {
+            objectName: "tarsil-node-status-country-count"
+            narrow: root.narrow
+            icon: "public"
+            label: qsTrId("countriesAndRegions")
+            value: root.status.regionCount || "--"
+        }
+
+        NodeStatusStatTile {
+            objectName: "tarsil-node-status-node-count"
+            narrow: root.narrow
+            icon: "dns"
+            label: qsTrId("qualityNodes")
+            value: root.status.nodeCount
+        }
+
+        NodeStatusStatTile {
+            objectName: "tarsil-node-status-availability"
+            narrow: root.narrow
+            icon: "bolt"
+            label: qsTrId("availabilityRate")
+            value: root.status.availability === undefined ? "--" : qsTrId("percentValue").arg(root.status.availability)
+        }
+    }
+}

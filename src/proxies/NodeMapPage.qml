@@ -1,0 +1,246 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Tarsil.Proxies
+import Tarsil.Widgets
+
+// The nodes on a map of the world, which is dragged and zoomed.
+Item {
+    id: root
+
+    required property NodeMapController map
+    // The way from the user to the current node.
+    property bool showRoute: true
+    property bool showAttribution: true
+    property real landOpacity: 0.54
+    // Else the wheel is left to the page.
+    property bool takesWheel: true
+    // Rectangles in which no places are shown, since something else is read there.
+    property var closed: []
+    // What lies behind the map: its sea.
+    property color ground: Theme.panel
+    // Height of the edges over which the map fades into its ground.
+    property int fade: 0
+    property alias toolbar: bar
+
+    // Without the user, a little north of the equator.
+    readonly property point home: showRoute ? map.user : Qt.point(0.5, 0.443)
+    readonly property real homeZoom: showRoute ? 1.75 : 1.35
+    readonly property bool hasRoute: showRoute && map.currentPlace !== undefined
+    readonly property point nodePlace: map.currentPlace ?? map.user
+    property bool ready: false
+
+    function onView(place: point): point {
+        return Qt.point(camera.world.x + place.x * camera.world.width, camera.world.y + place.y * camera.world.width)
+    }
+
+    function takenBy(item: Item): rect {
+        return item.visible ? Qt.rect(item.x, item.y, item.width, item.height) : Qt.rect(0, 0, 0, 0)
+    }
+
+    function travel(centre: point, zoom: real) {
+        journey.stop()
+        moving.to = centre
+        zooming.to = Math.max(1, Math.min(5, zoom))
+        journey.start()
+    }
+
+    clip: true
+    Component.onCompleted: {
+        camera.centre = home
+        camera.zoom = homeZoom
+        ready = true
+    }
+    onHomeChanged: if (ready) travel(home, Math.max(camera.zoom, homeZoom))
+
+    MapCamera {
+        id: camera
+
+        view: Qt.size(root.width, root.height)
+    }
+
+    ParallelAnimation {
+        id: journey
+
+        PropertyAnimation {
+            id: moving
+
+            target: camera
+            property: "centre"
+            duration: Theme.moveTime
+            easing.type: Easing.OutCubic
+        }
+
+        NumberAnimation {
+            id: zooming
+
+            target: camera
+            property: "zoom"
+            duration: Theme.moveTime
+            easing.type: Easing.OutCubic
+        }
+    }
+
+    Image {
+        x: camera.world.x
+        y: camera.world.y
+        width: camera.world.width
+        height: width
+        source: WorldPicture.source(Theme.dark)
+        asynchronous: true
+        mipmap: true
+        opacity: root.landOpacity
+    }
+
+    MapHand {
+        id: hand
+
+        anchors.fill: parent
+        camera: camera
+        markers: markers
+        takesWheel: root.takesWheel
+        onGrabbed: journey.stop()
+        onChosen: node => root.map.open(node)
+    }
+
+    RouteLine {
+        visible: root.hasRoute
+        from: root.onView(root.map.user)
+        to: root.onView(root.nodePlace)
+    }
+
+    Repeater {
+        model: root.map.countries
+
+        CountryLabel {
+            required property var modelData
+            readonly property point at: root.onView(modelData.place)
+
+            objectName: "tarsil-map-country-" + modelData.code
+            x: Math.max(0, Math.min(root.width - width, at.x - width / 2))
+            y: Math.min(root.height - height, at.y + 8)
+            visible: markers.namedCountries.includes(modelData.code)
+            text: modelData.name
+            ground: root.ground
+        }
+    }
+
+    MapMarkers {
+        id: markers
+
+        anchors.fill: parent
+        map: root.map
+        camera: camera
+        offColor: Theme.dark ? Theme.onSurfaceVariant : "black"
+        nameFont: Theme.steadyFont(11, 700)
+        closed: root.closed
+        taken: [root.takenBy(bar), root.takenBy(label), root.takenBy(source),
+            user.visible ? user.box : Qt.rect(0, 0, 0, 0)]
+    }
+
+    // What the pointer rests on.
+    Repeater {
+        model: hand.node ? [hand.node] : []
+
+        Item {
+            required property string modelData
+            readonly property var node: root.map.describe(modelData)
+            readonly property point at: root.onView(node.place)
+
+            objectName: "tarsil-map-node-dot-" + modelData
+            x: at.x - 16
+            y: at.y - 16
+            width: 32
+            height: 32
+
+            HoverHint {
+                text: `${parent.modelData}, ${dot.meaning}`
+                wanted: true
+            }
+
+            OnlineStatusDot {
+                id: dot
+
+                visible: false
+                online: parent.node.online
+            }
+        }
+    }
+
+    RouteEndMarker {
+        readonly property point at: root.onView(root.nodePlace)
+
+        objectName: "tarsil-route-node"
+        x: at.x - width / 2
+        y: at.y - height / 2
+        visible: root.hasRoute
+        ground: root.ground
+    }
+
+    RouteEndMarker {
+        id: user
+
+        readonly property point at: root.onView(root.map.user)
+
+        objectName: "tarsil-route-user"
+        x: at.x - width / 2
+        y: at.y - height / 2
+        visible: root.showRoute
+        label: qsTrId("userMapLabel")
+        ground: root.ground
+    }
+
+    Repeater {
+        model: ["top", "bottom"]
+
+        Rectangle {
+            required property int index
+
+            y: index ? root.height - height : 0
+            width: root.width
+            height: root.fade
+            rotation: index * 180
+            gradient: Gradient {
+                GradientStop { position: 0; color: root.ground }
+                GradientStop { position: 1; color: Qt.alpha(root.ground, 0) }
+            }
+        }
+    }
+
+    AppText {
+        id: source
+
+        // Never beside the toolbar, where a narrow map has no room for both.
+        x: root.width - width - 14
+        y: bar.y > root.height / 2 ? 2 : root.height - height - 4
+        visible: root.showAttribution
+        text: "Natural Earth (offline map)"
+        font.pixelSize: 10
+        color: Theme.onSurfaceVariant
+        opacity: 0.7
+    }
+
+    MapNodeLabel {
+        id: label
+
+        readonly property point at: node.place ? root.onView(node.place) : Qt.point(0, 0)
+
+        // It stays on the map with its node.
+        x: Math.max(8, Math.min(root.width - width - 8, at.x - width / 2))
+        y: at.y - height - 22 < 6 ? at.y + 22 : at.y - height - 22
+        width: Math.min(implicitWidth, root.width - 16)
+        visible: node.name !== undefined
+        node: root.map.opened
+    }
+
+    MapToolbar {
+        id: bar
+
+        x: 24
+        y: 6
+        count: root.map.nodeCount
+        zoom: camera.zoom
+        onZoomed: step => root.travel(camera.centre, (journey.running ? zooming.to : camera.zoom) + step)
+        onReset: root.travel(root.home, root.homeZoom)
+    }
+}

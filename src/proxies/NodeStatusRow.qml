@@ -1,0 +1,152 @@
+import QtQuick
+import Tarsil.Widgets
+
+// A node with all that is known about it: in one line where there is room, else below its name.
+Pressable {
+    id: control
+
+    required property string name
+    required property string flag
+    required property var tags
+    required property string rate
+    required property var delay
+    required property var online
+    required property bool available
+    required property bool selected
+    // Without tags and rate.
+    required property bool narrow
+    // While all are tested, none is tested alone.
+    required property bool locksTests
+    // As wide as the widest texts, so that all rows have the same columns.
+    required property real latencyWidth
+    required property real testWidth
+    required property int smallText
+
+    readonly property int textLeft: 38 + (narrow ? 10 : Theme.rowGap)
+    readonly property bool stacked: width < 500 * Theme.scale
+    readonly property bool offline: online === false
+    readonly property bool running: delay === 0
+    readonly property string latency: delay === undefined ? qsTrId("notTested") : running ? qsTrId("testingStatus")
+        : delay < 0 ? qsTrId("timeout") : qsTrId("referenceDelayValue").arg(delay)
+    readonly property color accent: online ? Theme.dark ? "#46e39c" : "#15b968"
+        : offline ? Theme.dark ? "#ff7389" : "#e74261" : Theme.outline
+
+    signal tested
+
+    objectName: "tarsil-node-row-" + name
+    implicitHeight: Math.max(Theme.rowHeight, implicitContentHeight + topPadding + bottomPadding)
+    verticalPadding: 9
+    leftPadding: narrow ? 9 : 12
+    rightPadding: narrow ? 11 : 14
+    focusPolicy: Qt.ClickFocus
+    text: name
+    Accessible.role: Accessible.RadioButton
+    Accessible.checked: selected
+    Accessible.description: offline ? qsTrId("nodeBackendOffline") : latency
+
+    // qmllint disable deferred-property-id
+    contentItem: Item {
+        id: body
+
+        readonly property real lastLine: title.height + (control.narrow ? 2 : tags.height + 6)
+
+        implicitHeight: control.stacked ? lastLine + test.height : Math.max(badge.height, title.height + 4 + tags.height)
+
+        Rectangle {
+            id: badge
+
+            y: (parent.height - height) / 2
+            width: 38
+            height: 38
+            radius: 19
+            color: Qt.alpha(control.accent, 0.12)
+
+            Text {
+                anchors.centerIn: parent
+                text: control.flag
+                font.pixelSize: 21
+                Accessible.ignored: true
+            }
+        }
+
+        AppText {
+            id: title
+
+            objectName: "tarsil-node-name-" + control.name
+            x: control.textLeft
+            width: (control.stacked ? dot.x : test.x) - x - 10
+            text: control.name
+            font: Theme.textFont(14, control.selected ? 800 : 600)
+            maximumLineCount: 1
+            Accessible.ignored: true
+        }
+
+        NodeTags {
+            id: tags
+
+            x: control.textLeft
+            y: title.height + 4
+            visible: !control.narrow
+            tags: control.tags
+        }
+
+        NodeTestButton {
+            id: test
+
+            objectName: "tarsil-node-test-" + control.name
+            x: control.stacked ? control.textLeft - leftPadding : rate.x - control.testWidth - 10
+            y: control.stacked ? body.lastLine : (parent.height - height) / 2
+            text: control.offline ? qsTrId("nodeBackendOffline") : control.running ? qsTrId("delayTest") : control.latency
+            busy: control.running
+            pixelSize: control.smallText
+            enabled: control.available && !control.locksTests
+            // The Tab key comes to that of the row which the arrow keys have reached.
+            focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
+            onClicked: control.tested()
+        }
+
+        NodeRate {
+            id: rate
+
+            x: parent.width - width - (control.stacked ? 0 : control.latencyWidth + Theme.rowGap)
+            y: control.stacked ? tags.y + (tags.height - height) / 2 : (parent.height - height) / 2
+            visible: !control.narrow
+            rate: control.rate
+        }
+
+        Rectangle {
+            id: dot
+
+            x: parent.width - width
+            y: control.stacked ? (title.height - height) / 2 : status.y - height - 5
+            width: 8
+            height: 8
+            radius: 4
+            color: control.accent
+        }
+
+        FigureText {
+            id: status
+
+            anchors.right: parent.right
+            y: control.stacked ? test.y + (test.height - height) / 2 : (parent.height - height + dot.height + 5) / 2
+            visible: !control.offline
+            text: control.latency
+            pixelSize: control.smallText
+            color: control.online ? Theme.legible(control.accent) : Theme.onSurfaceVariant
+            Accessible.ignored: true
+        }
+    }
+    // qmllint enable deferred-property-id
+
+    background: ControlGround {
+        control: control
+        ink: Theme.onSurface
+        color: control.selected ? Qt.tint(Theme.panel, Qt.alpha(Theme.primary, 0.12)) : Theme.tile
+        border.width: control.selected ? 1.5 : 0
+        border.color: Theme.primary
+        ringInside: true
+
+        Behavior on color { ColorAnimation { duration: Theme.changeTime } }
+    }
+}

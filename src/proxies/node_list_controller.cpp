@@ -1,0 +1,88 @@
+#include "node_list_controller.h"
+
+#include "app_log.h"
+#include "backend_nodes.h"
+#include "failure_type.h"
+#include "node_regions.h"
+#include "proxy_controller.h"
+#include "proxy_groups.h"
+#include "shown_groups.h"
+#include "toast_host.h"
+
+NodeListController::NodeListController(Tools tools, QList<NamedRows::Role> more)
+    : m_tools(std::move(tools)),
+      m_state(m_tools.state),
+      m_nodeRows(nodeRoles() + more),
+      m_update([this] { return isShown(); }, [this] { update(); }),
+      m_latencies([this] { return isShown(); }, [this] { m_nodeRows.refresh(); }) {
+  m_update.follow({&m_state.currentGroupsStateProvider, &m_state.groupsProvider, &m_state.currentProfileProvider,
+                   &m_state.appSettingProvider, &m_state.sessionProvider, &m_state.offlineModeProvider,
+                   &m_state.loadingProvider(LoadingTag::subscriptionProfile),
+                   &m_tools.backendNodes.isBackendNodeStatusAvailable, &m_tools.backendNodes.backendNodesProvider});
+  m_latencies.follow({&m_state.delayDataSourceProvider});
+}
+
+QList<NamedRows::Role> NodeListController::nodeRoles() const {
+  return {{"flag", [this](const QString &name) { return nodeFlagText(name, m_tools.backendNodes.tagsOf(name)); }},
+          {"delay",
+           [this](const QString &name) {
+             const std::optional<int> delay = m_state.delayOf(name, testUrl());
+             return delay ? QVariant(*delay) : QVariant();
+           }},
+          {"online",
+           [this](const QString &name) { return onlineForView(m_tools.backendNodes.statusOf(leafOf(m_state, name))); }},
+          {"available", [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); }},
+          {"selected", [this](const QString &name) { return name == usedMember(m_group); }}};
+}
+
+void NodeListController::chooseNode(const QString &name) { m_tools.controller.onNodeChosen(m_group.name, name); }
+
+void NodeListController::testNode(const QString &name) { detach(m_tools.controller.testProxyDelay(name, testUrl())); }
+
+void NodeListController::testGroup() {
+  if (!m_testing && testable()) detach(runGroupTest());
+}
+
+QCoro::Task<> NodeListController::runGroupTest() {
+  QStringList names = m_members;
+  names.removeIf([this](const QString &name) { return m_tools.controller.isNodeUnavailable(name); });
+  m_testing = true;
+  emit changed();
+  const auto tested = co_await whileWanted(m_exists, outcomeOf(m_tools.controller.runGroupDelayTest(names, testUrl())));
+  m_testing = false;
+  emit changed();
+  tested.get();
+}
+
+void NodeListController::refreshNodes() {
+  if (refreshable()) detach(runRefresh());
+}
+
+// It brings a new session of the same account.
+QCoro::Task<> NodeListController::runRefresh() {
+  const auto account = m_state.ruleAccountKeyProvider.read();
+  m_refreshing = true;
+  emit changed();
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.reloadSubscriptionInfo()));
+  m_refreshing = false;
+  emit changed();
+  if (loaded.failure) appLog("update latest nodes failed: " + failureText(loaded.failure), LogLevel::warning);
+  if (isShown() && account == m_state.ruleAccountKeyProvider.read())
+    m_tools.toasts.show(loaded.value == true ? qtTrId("nodeUpdateSuccess") : qtTrId("requestFailed"));
+}
+
+bool NodeListController::loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
+
+bool NodeListController::testable() const {
+  return std::any_of(m_members.begin(), m_members.end(),
+                     [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); });
+}
+
+bool NodeListController::refreshable() const {
+  return m_tools.surroundings.reloadSubscriptionInfo && m_state.sessionProvider.read() && !m_refreshing &&
+         !m_state.offlineModeProvider.read();
+}
+
+QString NodeListController::usedMember(const Group &group) const {
+  return effectiveGroupMember(group, m_state.selectedMapProvider.read().value(group.name));
+}
