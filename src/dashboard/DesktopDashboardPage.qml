@@ -27,9 +27,14 @@ ScrollArea {
     WorldMap {
         width: parent.width
         height: root.contentHeight
+        map: root.controllers.map
+        horizon: card.y
+        powerEnd: power.x + 1.12 * power.size
     }
 
     PowerButton {
+        id: power
+
         // Its rings need a fifth of it on both sides.
         readonly property real room: column.y
 

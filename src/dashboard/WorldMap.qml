@@ -1,11 +1,16 @@
 import QtQuick
+import Tarsil.Proxies
 import Tarsil.Widgets
 
-// The ground of the wide dashboard: the world, faintly.
+// The ground of the wide dashboard: the world, faintly, with the nodes.
 Rectangle {
     id: root
 
-    readonly property real side: Math.max(width, height) * 1.27
+    required property NodeMapController map
+    // Where the cards begin.
+    required property real horizon
+    // The right edge of what stands in the middle at the top.
+    required property real powerEnd
 
     clip: true
     gradient: Gradient {
@@ -13,15 +18,18 @@ Rectangle {
         GradientStop { position: 1; color: Theme.surface }
     }
 
-    Image {
-        x: (root.width - width) / 2
-        // 20 degrees north are in the middle.
-        y: root.height / 2 - 0.443 * height
-        width: root.side
-        height: root.side
-        source: "images/world_map_static.png"
-        asynchronous: true
-        mipmap: true
-        opacity: Theme.dark ? 0.18 : 0.3
+    NodeMapPage {
+        anchors.fill: parent
+        map: root.map
+        showRoute: false
+        showAttribution: false
+        landOpacity: 0.3
+        takesWheel: false
+        ground: Theme.surface
+        // Texts stand in the middle.
+        closed: [Qt.rect(width / 2 - 90, 0, 180, height), Qt.rect(0, root.horizon - 6, width, height)]
+        toolbar.x: width - toolbar.width - 30
+        toolbar.y: 16
+        toolbar.visible: toolbar.x > root.powerEnd + 8
     }
 }

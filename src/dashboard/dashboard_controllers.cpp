@@ -26,7 +26,8 @@ DashboardControllers::DashboardControllers(AppState &state, CoreControllers &cor
                         .plan{state, toasts, surroundings.refreshSubscription},
                         .core{state, core, window, dialogs, toasts},
                         .requests{state.requestsProvider},
-                        .logs{state.logsProvider, dialogs, toasts, surroundings.exportLogs}}) {}
+                        .logs{state.logsProvider, dialogs, toasts, surroundings.exportLogs}}),
+      m_map(proxies.dashboardMap) {}
 
 DashboardControllers::~DashboardControllers() = default;
 

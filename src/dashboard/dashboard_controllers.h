@@ -12,6 +12,7 @@ class CoreLogsPageController;
 class DashboardController;
 class Dialogs;
 class ModeActions;
+class NodeMapController;
 class PlanController;
 class ProxiesControllers;
 class RequestsPageController;
@@ -34,15 +35,18 @@ class DashboardControllers : public QObject {
   Q_MOC_INCLUDE("core_logs_page_controller.h")
   Q_MOC_INCLUDE("dashboard_controller.h")
   Q_MOC_INCLUDE("mode_actions.h")
+  Q_MOC_INCLUDE("node_map_controller.h")
   Q_MOC_INCLUDE("plan_controller.h")
   Q_MOC_INCLUDE("requests_page_controller.h")
   Q_PROPERTY(DashboardController *dashboard READ dashboard CONSTANT)
+  Q_PROPERTY(NodeMapController *map READ map CONSTANT)
   Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
   Q_PROPERTY(PlanController *plan READ plan CONSTANT)
   Q_PROPERTY(CoreCardsController *core READ core CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
+  NodeMapController &m_map;
 
  public:
   DashboardControllers(AppState &state, CoreControllers &core, ProxiesControllers &proxies,
@@ -51,6 +55,7 @@ class DashboardControllers : public QObject {
   ~DashboardControllers() override;
 
   DashboardController *dashboard() const;
+  NodeMapController *map() const { return &m_map; }
   ModeActions *modes() const;
   PlanController *plan() const;
   CoreCardsController *core() const;
