@@ -11,6 +11,7 @@
 #include "deployment.h"
 #include "desktop_proxy_action_notifier.h"
 #include "http_client.h"
+#include "login_routing.h"
 #include "profiles_action_controller.h"
 #include "public_ip_lookup.h"
 #include "qml_state.h"
@@ -38,6 +39,9 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
                 QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
                 [this] { return m_diagnostics.exportDiagnostics(); }),
+      m_proxies(state, m_app, m_profiles, storage.preferences, m_core, m_backend, m_foreground, m_dialogs, m_toasts,
+                {.defaultTestUrl = deployment.settings.defaultTestUrl,
+                 .reloadSubscriptionInfo = [this] { return m_account.session.reloadSubscriptionInfo(); }}),
       m_subscriptions(state, m_app, storage.database, m_profiles, storage.paths, storage.preferences, m_foreground,
                       m_core, m_backend, m_dialogs, m_toasts,
                       {.readiness = [this] { return m_account.session.readiness(); },
@@ -48,8 +52,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_proxies(state, m_app, m_profiles, storage.preferences, m_core, m_backend, m_foreground, m_dialogs, m_toasts,
-                {.reloadSubscriptionInfo = [this] { return m_account.session.reloadSubscriptionInfo(); }}),
       m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); }}) {
@@ -113,13 +115,17 @@ SystemSurroundings Program::systemSurroundings() {
 
 SignInSurroundings Program::signInSurroundings() {
   ProfilesActionController &profiles = m_subscriptions.actions;
+  LoginRouting &routing = m_proxies.routing;
   return {.restoreNetwork = [this] { return leaveNetwork("logout"); },
           .resumeNetwork = [this] { m_system.resume(); },
           .syncSubscriptionProfile = [&](bool force) { return profiles.syncSubscriptionProfile({.force = force}); },
           .isProfileSyncDeferred = [&] { return profiles.isSyncDeferred(); },
           .accountSources = [&] { return profiles.accountSources(); },
           .removeProfilesWithUrl = [&](QString url) { return profiles.removeProfilesWithUrl(url); },
-          .loadNodes = [this] { return m_proxies.nodes.loadNodesForSession(); }};
+          .loadNodes = [this] { return m_proxies.nodes.loadNodesForSession(); },
+          .beginLoginRouting = [&](bool allowAutoConnect) { routing.begin(allowAutoConnect); },
+          .finishLoginRouting = [&](std::optional<Profile> profile) { return routing.finish(std::move(profile)); },
+          .leaveLoginRouting = [&] { return routing.leave(); }};
 }
 
 // The views' engine outlives the program if the start fails after all.

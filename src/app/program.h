@@ -87,13 +87,13 @@ class Program : public QObject {
   SystemControllers m_system;
   BackendControllers m_backend;
   AppController m_app{state};
+  ProxiesControllers m_proxies;
   ProfilesControllers m_subscriptions;
   AccountControllers m_account;
   NetworkDetection m_networkDetection;
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
-  ProxiesControllers m_proxies;
   DashboardControllers m_dashboard;
   Navigation m_navigation{state, m_toasts, pages()};
 };

@@ -35,7 +35,7 @@ QCoro::Task<> SetupActionController::autoConnect(Wanted proceed) {
   if (!proceed() || m_state.isStartProvider.read() || m_state.connectionPendingProvider.read()) co_return;
   useSystemProxy();
   diagEvent("connection.auto.requested");
-  co_await submitConnectionRequest(true);
+  co_await submitConnectionRequest(true, true);
 }
 
 void SetupActionController::useSystemProxy() {

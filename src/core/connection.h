@@ -27,7 +27,7 @@ class SetupActionController : public QObject {
   QCoro::Task<> requestConnection(bool running, bool rethrow = false);
   // The same, but choices of nodes and switches of the mode that are under way go on.
   QCoro::Task<> submitConnectionRequest(bool running, bool rethrow = false);
-  // What the program does without being asked: only if nothing runs yet.
+  // What the program does without being asked: only if nothing runs yet. Throws the failure.
   QCoro::Task<> autoConnect(Wanted proceed);
 
   // Makes the core's document anew and gives it to the core, which gets the former one back if it can't work with it.

@@ -59,3 +59,13 @@ QCoro::Task<> InPlaceSwitch::tryTo(QCoro::Task<> restoreOne) {
   diagEvent("proxy.mode_switch.restore_failed",
             {{"error_type", failureType(restored.failure)}, {"error", failureText(restored.failure)}});
 }
+
+QCoro::Task<UpdateParams> switchInPlace(ProxyController::Tools tools, const SwitchAttempt &attempt, QList<Group> groups,
+                                        SelectedMap selections, Mode mode) {
+  InPlaceSwitch inPlace(tools.state, tools.api, tools.connection, attempt);
+  const auto task = [&] { return inPlace.run(groups, selections, mode); };
+  const auto changed = co_await outcomeOf(tools.connection.configurationQueue.run(task));
+  if (!inPlace.isRestored() && attempt.isValid())
+    co_await outcomeOf(tools.connection.applyConfiguration({.force = true, .silent = true}));
+  co_return changed.get();
+}

@@ -38,3 +38,7 @@ class InPlaceSwitch {
   bool m_isModeSent = false;
   bool m_isRestored = true;
 };
+
+// The same in its turn. A core that doesn't get all of it back gets its document anew.
+QCoro::Task<UpdateParams> switchInPlace(ProxyController::Tools tools, const SwitchAttempt &attempt, QList<Group> groups,
+                                        SelectedMap selections, Mode mode);

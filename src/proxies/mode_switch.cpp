@@ -87,7 +87,7 @@ QCoro::Task<ModeSwitchResult> ModeSwitch::switchWithNode(Mode target, Wanted lat
   write(change, co_await whileWanted(m_exists, changeCore(attempt, change)));
   const SelectedMap taken = change.inherited ? change.inherited->selections : SelectedMap();
   if (target == Mode::global) co_await whileWanted(m_exists, outcomeOf(m_preferences.write(takenAlongKey, taken)));
-  if (isRunning) co_await whileWanted(m_exists, refreshConnections(fields));
+  if (isRunning) co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "mode_switch"));
   diagEvent("proxy.mode_switch.succeeded", fields);
   co_return ModeSwitchResult::switched;
 }
@@ -151,18 +151,7 @@ UpdateParams ModeSwitch::settingsFor(Mode mode) const {
   return settings;
 }
 
-QCoro::Task<> ModeSwitch::refreshConnections(Json fields) {
-  co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "mode_switch"));
-  m_state.checkIpNumProvider.update([](int &number) { ++number; });
-  m_tools.groups.scheduleGroupsUpdate();
-}
-
 QCoro::Task<UpdateParams> ModeSwitch::changeInPlace(const SwitchAttempt &attempt, const Change &change) {
-  InPlaceSwitch inPlace(m_state, m_tools.api, m_tools.connection, attempt);
   const SelectedMap selections = change.inherited ? change.inherited->selections : SelectedMap();
-  const auto task = [&] { return inPlace.run(change.groups, selections, change.mode); };
-  const auto changed = co_await whileWanted(m_exists, outcomeOf(m_tools.connection.configurationQueue.run(task)));
-  if (!inPlace.isRestored())
-    co_await whileWanted(m_exists, outcomeOf(m_tools.connection.applyConfiguration({.force = true, .silent = true})));
-  co_return changed.get();
+  return switchInPlace(m_tools, attempt, change.groups, selections, change.mode);
 }

@@ -49,7 +49,6 @@ class ModeSwitch {
   Change changeFor(const SwitchAttempt &attempt, Mode target) const;
   bool isStillTakenAlong(const SelectedMap &chosen) const;
   void write(const Change &change, const UpdateParams &inCore);
-  QCoro::Task<> refreshConnections(Json fields);
 
   Mode mode() const { return m_state.patchClashConfigProvider.read().mode; }
   UpdateParams settingsFor(Mode mode) const;

@@ -3,6 +3,7 @@
 #include "backend_controllers.h"
 #include "backend_nodes.h"
 #include "core_controllers.h"
+#include "login_routing.h"
 #include "mode_switch.h"
 #include "node_map_controller.h"
 #include "node_selector_controller.h"
@@ -18,6 +19,7 @@ struct ProxiesControllers::Parts {
         tools{state, profiles, core.api, core.groups, core.connection, nodes, toasts},
         controller(tools),
         modes(tools, controller, preferences),
+        routing(tools, controller, modes, preferences, surroundings.defaultTestUrl),
         selector(state, nodes, controller, dialogs, toasts, surroundings),
         current(state),
         dashboardMap(state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
@@ -28,6 +30,7 @@ struct ProxiesControllers::Parts {
   const ProxyController::Tools tools;
   ProxyController controller;
   ModeSwitch modes;
+  LoginRouting routing;
   NodeSelectorController selector;
   CurrentGroup current;
   NodeMapController dashboardMap;
@@ -44,6 +47,7 @@ ProxiesControllers::ProxiesControllers(AppState &state, const AppController &app
       nodes(m_parts->nodes),
       controller(m_parts->controller),
       modes(m_parts->modes),
+      routing(m_parts->routing),
       selector(m_parts->selector),
       status(m_parts->status),
       dashboardMap(m_parts->dashboardMap) {}

@@ -11,6 +11,7 @@ class BackendNodes;
 class CoreControllers;
 class Dialogs;
 class ForegroundActionQueue;
+class LoginRouting;
 class ModeSwitch;
 class NodeMapController;
 class NodeSelectorController;
@@ -23,6 +24,7 @@ struct AppState;
 
 // What the nodes' pages need of folders that stand below them.
 struct ProxiesSurroundings {
+  QString defaultTestUrl = {};
   // Loads the account and its nodes anew, and tells whether that worked. None while nobody can sign in.
   std::function<QCoro::Task<bool>()> reloadSubscriptionInfo = {};
 };
@@ -47,6 +49,7 @@ class ProxiesControllers : public QObject {
   BackendNodes &nodes;
   ProxyController &controller;
   ModeSwitch &modes;
+  LoginRouting &routing;
   NodeSelectorController &selector;
   NodeStatusController &status;
   NodeMapController &dashboardMap;

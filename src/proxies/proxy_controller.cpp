@@ -92,8 +92,6 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const bool closeAll = m_state.appSettingProvider.read().closeConnections;
   const bool refreshed = co_await whileWanted(m_exists, refreshConnections(closeAll, fields, "manual_node_switch"));
   tell("proxy.selection.succeeded", {{"connection_refresh_succeeded", refreshed}});
-  m_state.checkIpNumProvider.update([](int &number) { ++number; });
-  m_tools.groups.scheduleGroupsUpdate();
 }
 
 // While the core takes over a document, it may still have been given the former choice with it.
@@ -117,8 +115,11 @@ QCoro::Task<bool> ProxyController::refreshConnections(bool closeAll, Json fields
   fields.update({{"close_connections", closeAll}, {"reason", reason}});
   const QString event = closeAll ? "connections.close_all." : "connections.reset.";
   diagEvent(event + "requested", fields);
-  const auto refreshed = co_await outcomeOf(closeAll ? m_tools.api.closeConnections() : m_tools.api.resetConnections());
+  const auto refreshed = co_await whileWanted(
+      m_exists, outcomeOf(closeAll ? m_tools.api.closeConnections() : m_tools.api.resetConnections()));
   if (refreshed.failure) fields["error_type"] = failureType(refreshed.failure);
   diagEvent(event + (refreshed.failure ? "failed" : "completed"), fields);
+  m_state.checkIpNumProvider.update([](int &number) { ++number; });
+  m_tools.groups.scheduleGroupsUpdate();
   co_return !refreshed.failure;
 }

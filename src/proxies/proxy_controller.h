@@ -42,8 +42,9 @@ class ProxyController : public QObject {
   // Whether the name leads to no node, or to one that the operator knows to be down. Such a node isn't tested.
   bool isNodeUnavailable(const QString &name) const;
 
-  // Lets open connections go on through the new node: they are closed, or only begin anew where that is needed. The
-  // fields and the reason are for the event log. Tells whether it worked.
+  // After the core was given another node: lets open connections go on through it, and what is shown follow. They are
+  // closed, or only begin anew where that is needed. The fields and the reason are for the event log. Tells whether it
+  // worked.
   QCoro::Task<bool> refreshConnections(bool closeAll, Json fields, QString reason);
 
   // The latest work counts. A choice of nodes and each connecting or disconnecting raises all three, so that slower

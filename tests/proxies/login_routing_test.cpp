@@ -1,0 +1,283 @@
+#include "login_routing.h"
+
+#include "mode_switch.h"
+#include "nodes_program.h"
+#include "preferences.h"
+
+static const QByteArray hongKongProfile = R"(
+proxies:
+  - {name: "5 GB left", type: ss, server: a.test, port: 1}
+  - {name: Tokyo, type: ss, server: a.test, port: 1}
+  - {name: 香港 01, type: ss, server: a.test, port: 1}
+  - {name: 香港 02, type: ss, server: a.test, port: 1}
+  - {name: 香港 03, type: ss, server: a.test, port: 1}
+proxy-groups:
+  - {name: Nodes, type: select, proxies: ["5 GB left", Tokyo, 香港 01, 香港 02, Inner]}
+  - {name: Inner, type: select, proxies: [Tokyo, 香港 03]}
+rules: ["MATCH,Nodes"]
+)";
+
+class LoginRoutingTest : public QObject {
+  Q_OBJECT
+
+  using Result = HongKongSelectionResult;
+
+  // A computer on which people sign in. Their profile is there at once.
+  struct Computer : NodesProgram {
+    explicit Computer(const QByteArray &profile = hongKongProfile) : NodesProgram(profile) {
+      nodes({{"香港 01", 10}, {"香港 02", 10}, {"香港 03", 10}, {"Tokyo", 10}});
+    }
+    ~Computer() { resultOf(preferences.pendingWrites()); }
+
+    void nodes(const Json &latencies) { switchCore({{"nodes", latencies}}); }
+    void autoRun() {
+      state.appSettingProvider.update([](AppSettingProps &settings) { settings.autoRun = true; });
+    }
+    QCoro::Task<> signIn(QString email = "a@tarsil.test") {
+      begin(email);
+      return routing.finish(state.currentProfileProvider.read());
+    }
+    void begin(const QString &email) {
+      app.publishSession({.subscription = {.planId = 1, .email = email}});
+      const QList<ServerNode> known{{.name = down, .raw = {Json{{"is_online", 0}}}}};
+      backendNodes.backendNodesProvider.set(std::make_shared<const ServerNodeList>(known));
+      backendNodes.backendNodesCurrentProvider.set(true);
+      routing.begin(true);
+    }
+    // The profile goes with the account.
+    void signOut() {
+      resultOf(routing.leave());
+      app.clearSession();
+      state.profilesProvider.set({{.id = 7, .label = "Test"}});
+      resultOf(connection.applyConfiguration({.force = true}));
+    }
+    void choose(const QString &group, const QString &node) {
+      proxies.onNodeChosen(group, node);
+      QTRY_COMPARE(inCore(group), node);
+    }
+    QString inCore(const QString &group) {
+      resultOf(groups.updateGroups());
+      return findGroupByName(state.groupsProvider.read(), group)->now.value_or(QString());
+    }
+    QString inProfile(const QString &group) const { return state.selectedMapProvider.read().value(group); }
+    Mode mode() const { return state.patchClashConfigProvider.read().mode; }
+
+    QString down;  // a node that the operator knows to be
+    const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts};
+    Preferences preferences{core.paths};
+    ModeSwitch modes{tools, proxies, preferences};
+    LoginRouting routing{tools, proxies, modes, preferences, "http://test/204"};
+  };
+
+ private slots:
+  void whoHasNoNodeGetsOneThatAnswers_data() {
+    QTest::addColumn<Json>("latencies");
+    QTest::addColumn<QString>("down");
+    QTest::addColumn<QString>("node");
+    QTest::newRow("the first of them") << Json{{"香港 01", 10}, {"香港 02", 10}, {"香港 03", 300}} << ""
+                                       << "香港 03";
+    QTest::newRow("the only one") << Json{{"香港 01", 10}, {"香港 02", -1}, {"香港 03", -1}} << ""
+                                  << "香港 01";
+    QTest::newRow("down at the operator") << Json{{"香港 01", 10}, {"香港 02", 10}} << "香港 03"
+                                          << "香港 02";
+    QTest::newRow("none") << Json{{"香港 01", -1}, {"香港 02", -1}, {"香港 03", -1}} << ""
+                          << "";
+  }
+  void whoHasNoNodeGetsOneThatAnswers() {
+    QFETCH(Json, latencies);
+    QFETCH(QString, down);
+    QFETCH(QString, node);
+    Computer it;
+    it.nodes(latencies);
+    it.autoRun();
+    it.down = down;
+
+    resultOf(it.signIn());
+    if (node.isEmpty()) {
+      QCOMPARE(it.toast(), qtTrId("hongKongNodesUnavailable"));
+      QCOMPARE(it.shown(), "off");
+      resultOf(it.connection.requestConnection(true));
+      QCOMPARE(it.exit(), "5 GB left");
+      return;
+    }
+    QTRY_COMPARE(it.shown(), "connected");
+    QCOMPARE(it.exit(), node);
+    QCOMPARE(it.inProfile("Nodes"), node == "香港 03" ? "Inner" : node);
+    QCOMPARE(it.toast(), "");
+  }
+
+  void theSearchHasItsTime() {
+    QByteArray profile = "proxies:\n", names;
+    Json latencies;
+    for (int i = 0; i < 20; ++i) {
+      const QByteArray name = "香港 " + QByteArray::number(i);
+      profile += "  - {name: " + name + ", type: ss, server: a.test, port: 1}\n";
+      names += name + ", ";
+      latencies[name.toStdString()] = "hang";
+    }
+    Computer it(profile + "proxy-groups: [{name: Nodes, type: select, proxies: [" + names.chopped(2) +
+                "]}]\nrules: [\"MATCH,Nodes\"]\n");
+    it.nodes(latencies);
+    HongKongChoice choice(it.tools, it.proxies, "http://test/204", {.search = 500ms, .probe = 200ms});
+    QElapsedTimer time;
+    time.start();
+    QCOMPARE(resultOf(choice.chooseHongKongNode([] { return true; })), Result::unavailable);
+    QVERIFY(time.elapsed() >= 500 && time.elapsed() < 800);
+    const auto tested = it.state.delayDataSourceProvider.read().value("http://test/204");
+    QCOMPARE(tested.size(), 12);  // in batches of 200, 200 and 100 ms
+    QVERIFY(!it.core.calls().contains("changeProxy"));
+  }
+
+  void aRefusalLeavesAllAsItWas() {
+    Computer it;
+    it.switchCore({{"nodes", {{"香港 03", 10}}}, {"answers", {{"changeProxy", {nullptr, "no"}}}}});
+    resultOf(it.signIn());
+    QCOMPARE(it.toast(), qtTrId("hongKongSelectionFailed"));
+    QCOMPARE(it.inCore("Nodes"), "5 GB left");
+    QCOMPARE(it.inProfile("Nodes"), "");
+  }
+
+  void whatTheUserChoosesMeanwhileWins_data() {
+    QTest::addColumn<bool>("isFound");
+    QTest::newRow("while nodes are tested") << false;
+    QTest::newRow("while the core is given one") << true;
+  }
+  void whatTheUserChoosesMeanwhileWins() {
+    QFETCH(bool, isFound);
+    Computer it;
+    it.switchCore({{"nodes", {{"香港 03", 200}}}, {"delays", {{"changeProxy", 200}}}});
+    it.autoRun();
+    const SharedResult<> signedIn(it.signIn());
+    QTRY_VERIFY(!isFound || it.state.delayDataSourceProvider.read().value("http://test/204").contains("香港 03"));
+    it.proxies.onNodeChosen("Nodes", "Tokyo");
+    resultOf(signedIn.join());
+    QTRY_COMPARE(it.inCore("Nodes"), "Tokyo");
+    QCOMPARE(it.inProfile("Nodes"), "Tokyo");
+    QCOMPARE(it.shown(), "off");
+
+    it.signOut();
+    resultOf(it.signIn());
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+  }
+
+  void alsoBeforeTheProfileCame() {
+    Computer it;
+    resultOf(it.signIn());
+    it.choose("Nodes", "香港 01");
+    it.begin("a@tarsil.test");
+    it.choose("Nodes", "Tokyo");
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+    it.signOut();
+    resultOf(it.signIn());
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+  }
+
+  void aModeTooIsTheUsersChoice() {
+    Computer it;
+    it.nodes({{"香港 03", 200}});
+    const SharedResult<> signedIn(it.signIn());
+    QCOMPARE(resultOf(it.modes.switchOutboundMode(Mode::global)), ModeSwitchResult::switched);
+    resultOf(signedIn.join());
+    QCOMPARE(it.mode(), Mode::global);
+    QCOMPARE(it.inCore("Nodes"), "5 GB left");
+    it.signOut();
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::rule; });
+    resultOf(it.signIn());
+    QCOMPARE(it.mode(), Mode::global);
+  }
+
+  void aRefreshOfTheAccountChangesNothing() {
+    Computer it;
+    it.autoRun();
+    resultOf(it.signIn());
+    QTRY_COMPARE(it.shown(), "connected");
+    it.choose("Nodes", "Tokyo");
+    const auto calls = it.core.calls().count("setupConfig");
+    it.routing.begin(false);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.exit(), "Tokyo");
+    QCOMPARE(it.core.calls().count("setupConfig"), calls);
+  }
+
+  // The node is needed all the more.
+  void whoConnectsMeanwhileGetsTheNodeToo() {
+    Computer it;
+    it.nodes({{"香港 01", 400}, {"香港 02", 400}, {"香港 03", 400}});
+    const SharedResult<> signedIn(it.signIn());
+    resultOf(it.connection.requestConnection(true));
+    resultOf(signedIn.join());
+    QCOMPARE(it.exit(), "香港 03");
+  }
+
+  void eachAccountFindsItsOwnAgain() {
+    Computer it;
+    resultOf(it.signIn("a@tarsil.test"));
+    it.choose("Inner", "香港 03");
+    QCOMPARE(resultOf(it.modes.switchOutboundMode(Mode::global)), ModeSwitchResult::switched);
+    it.choose("GLOBAL", "Tokyo");
+    it.signOut();
+
+    resultOf(it.signIn("b@tarsil.test"));
+    QCOMPARE(it.mode(), Mode::rule);
+    it.choose("Nodes", "Tokyo");
+    it.signOut();
+
+    resultOf(it.signIn(" A@tarsil.test"));
+    QCOMPARE(it.mode(), Mode::global);
+    QCOMPARE(it.inCore("GLOBAL"), "Tokyo");
+    QCOMPARE(it.inCore("Inner"), "香港 03");
+    it.signOut();
+    resultOf(it.signIn("b@tarsil.test"));
+    QCOMPARE(it.mode(), Mode::rule);
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+  }
+
+  void aSlowTestHoldsNobodyUp() {
+    Computer it;
+    it.nodes({{"Tokyo", "hang"}});
+    it.autoRun();
+    it.choose("Nodes", "Tokyo");
+    StartupConnection startup(it.tools, it.proxies, 50ms);
+    resultOf(startup.connectWhenTested(false));
+    QCOMPARE(it.shown(), "connected");
+  }
+
+  void whoIsNotConnectedIsTold() {
+    Computer it;
+    it.autoRun();
+    it.switchCore({{"errors", {{"getConfig", {{"code", "config_invalid"}, {"message", "broken"}}}}}});
+    resultOf(StartupConnection(it.tools, it.proxies).connectWhenTested(true));
+    QCOMPARE(it.toast(), qtTrId("autoRunFailed"));
+    QCOMPARE(it.shown(), "off");
+    QCOMPARE(it.failures, QStringList());  // there would be a dialog too
+  }
+
+  void whatCannotBeReadCountsAsNothing_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<bool>("isRead");
+    const auto row = [](const char *name, const QString &text, bool isRead = false) {
+      QTest::newRow(name) << text << isRead;
+    };
+    row("all of it", R"({"version":1,"mode":"global","selected_map":{"A":"b"},"current_group_name":null})", true);
+    row("without a group", R"({"version":1,"mode":"global","selected_map":{"A":"b"}})", true);
+    row("a later version", R"({"version":2,"mode":"global","selected_map":{"A":"b"}})");
+    row("more than that", R"({"version":1,"mode":"global","selected_map":{"A":"b"},"more":1})");
+    row("a blank group", R"({"version":1,"mode":"global","selected_map":{" ":"b"}})");
+    row("another mode", R"({"version":1,"mode":"other","selected_map":{}})");
+    row("a list", "[]");
+    row("half of it", R"({"version":1,)");
+  }
+  void whatCannotBeReadCountsAsNothing() {
+    QFETCH(QString, text);
+    QFETCH(bool, isRead);
+    const SandboxCore core;
+    Preferences preferences(core.paths);
+    resultOf(preferences.write("key", text));
+    const auto routing = SavedRoutings(preferences).read("key");
+    QCOMPARE(routing.has_value(), isRead);
+    if (routing) QCOMPARE(routing->selectedMap.value("A"), "b");
+  }
+};
+QTEST_MAIN(LoginRoutingTest)
+#include "login_routing_test.moc"
