@@ -33,7 +33,8 @@ class NodeStatusPageTest : public QObject {
 
     NodesProgram program{profile()};
     bool updated = true;
-    const ProxiesSurroundings surroundings{[this]() -> QCoro::Task<bool> { co_return updated; }};
+    const ProxiesSurroundings surroundings{
+        .reloadSubscriptionInfo = [this]() -> QCoro::Task<bool> { co_return updated; }};
     CurrentGroup current{program.state};
     NodeMapController map{program.state, program.backendNodes, current, PageLabel::proxies,
                           NodeMapController::Members::nodes};
