@@ -3,6 +3,8 @@
 #include <QQmlEngine>
 #include <memory>
 
+#include "clock.h"
+
 class AccountHeaderController;
 struct AppState;
 class AppController;
@@ -11,6 +13,7 @@ class BackendControllers;
 class Dialogs;
 class LocalSecretStore;
 class LoginPageController;
+class OfflineModePanelController;
 class Preferences;
 struct SignInSurroundings;
 class SubscriptionSnapshotState;
@@ -23,9 +26,11 @@ class AccountControllers : public QObject {
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_header_controller.h")
   Q_MOC_INCLUDE("login_page_controller.h")
+  Q_MOC_INCLUDE("offline_mode_panel_controller.h")
   Q_PROPERTY(AuthSessionController *session READ shownSession CONSTANT)
   Q_PROPERTY(LoginPageController *login READ login CONSTANT)
   Q_PROPERTY(AccountHeaderController *header READ header CONSTANT)
+  Q_PROPERTY(OfflineModePanelController *offline READ offline CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
@@ -33,7 +38,8 @@ class AccountControllers : public QObject {
  public:
   AccountControllers(AppState &state, AppController &app, Preferences &preferences, LocalSecretStore &secrets,
                      BackendControllers &backend, SubscriptionSnapshotState &snapshots, Dialogs &dialogs,
-                     ToastHost &toasts, const SignInSurroundings &surroundings);
+                     ToastHost &toasts, const SignInSurroundings &surroundings,
+                     Clock now = &std::chrono::system_clock::now);
   ~AccountControllers() override;
 
   AuthSessionController &session;
@@ -44,5 +50,6 @@ class AccountControllers : public QObject {
  private:
   LoginPageController *login() const;
   AccountHeaderController *header() const;
+  OfflineModePanelController *offline() const;
   AuthSessionController *shownSession() const { return &session; }
 };

@@ -11,14 +11,18 @@ using namespace std::chrono_literals;
 constexpr auto automaticLoginLimit = 60s;
 constexpr auto startLimit = 20s;
 
-static LoginForm formOf(const SavedLoginSnapshot &saved) {
+static LoginForm formOf(const SavedLoginSnapshot &saved, bool offlineAvailable) {
   return {.prefill = saved.prefill,
           .choices = saved.choices,
-          .sessionEmail = saved.session ? saved.prefill.email : QString()};
+          .sessionEmail = saved.session ? saved.prefill.email : QString(),
+          .offlineAvailable = offlineAvailable};
 }
 
 AuthSessionController::AuthSessionController(SignInTools tools)
-    : formProvider([&saved = tools.remembered.snapshotProvider] { return formOf(saved.read()); }),
+    : formProvider([this, &saved = tools.remembered.snapshotProvider] {
+        const bool offlineAvailable = offlineAvailableProvider.read();
+        return formOf(saved.read(), offlineAvailable);
+      }),
       m_tools(std::move(tools)),
       m_state(m_tools.state) {
   connect(&stageProvider, &AnyProvider::changed, this, &AuthSessionController::stageChanged);
@@ -55,6 +59,7 @@ static QString noticeAfter(const std::exception_ptr &failure) {
 
 QCoro::Task<QString> AuthSessionController::restoreLogin(Wanted wanted) {
   const SavedLoginSnapshot saved = co_await whileWanted(wanted, m_tools.remembered.load());
+  if (co_await whileWanted(wanted, resumeOfflineMode(wanted))) co_return {};
   if (!saved.allowsAutomaticLogin()) co_return {};
   const auto session = co_await whileWanted(wanted, outcomeOf(restoreSession(*saved.session, wanted)));
   if (session.failure) co_return noticeAfter(session.failure);

@@ -11,6 +11,8 @@
 class AppController;
 class CredentialStore;
 class LoginRequests;
+struct OfflineCache;
+class OfflineCacheStore;
 class Preferences;
 class RememberedLoginService;
 class SecureGatewayClient;
@@ -31,6 +33,7 @@ struct SignInTools {
   Preferences &preferences;
   CredentialStore &store;
   RememberedLoginService &remembered;
+  OfflineCacheStore &offline;
   LoginRequests &requests;
   SecureGatewayClient &gateway;
   SubscriptionSnapshotState &snapshots;
@@ -54,6 +57,7 @@ class AuthSessionController : public QObject {
   SignInStage stage() const { return stageProvider.read(); }
 
   Provider<SignInStage> stageProvider;
+  Provider<bool> offlineAvailableProvider;
   Computed<LoginForm> formProvider;
 
   // Once at the start: signs in with what is saved, if the user has chosen that.
@@ -72,6 +76,11 @@ class AuthSessionController : public QObject {
   // A box of the login page was cleared. If that can't be written down, the user is told.
   void forgetRememberedLogin();
   void disableAutomaticLogin();
+
+  // Goes on without the backend, with what the program remembers of the account; and back to it. Offline mode lasts
+  // over the end of the program. What can't be done leaves all as it was, and the user is told why.
+  QCoro::Task<> enterOfflineMode();
+  QCoro::Task<> tryRememberedLogin();
 
   // Ends with the login page. Throws NetworkCleanupException if the computer can't get its network settings back; the
   // user is then still signed in and may try again. A call while it runs does nothing.
@@ -104,6 +113,7 @@ class AuthSessionController : public QObject {
   QCoro::Task<> keepLogin(LoginPrefill login, LoginChoices choices, SavedSession session);
   QCoro::Task<> forgetOfflineMode();
   QCoro::Task<> syncProfile();
+  QCoro::Task<bool> reloadNodes();
   QCoro::Task<> loadNodes();
   void tellOfFailedSync(const std::exception_ptr &failure);
   QCoro::Task<> tellUnlessDone(QCoro::Task<bool> change);
@@ -113,6 +123,22 @@ class AuthSessionController : public QObject {
   QCoro::Task<bool> refreshNow(AccountSubscription known, bool force, Wanted wanted);
   QCoro::Task<bool> refreshOnce(AccountSubscription known, bool mustDiffer, Wanted wanted);
   QCoro::Task<> keepToken(QString former, QString token);
+
+  // Without the backend
+  Wanted sameSession() const;
+  QCoro::Task<> tellOfFailure(QCoro::Task<> change);
+  QCoro::Task<> writeOfflineCache();
+  QCoro::Task<> keepForOffline();
+  QCoro::Task<std::optional<OfflineCache>> usableOfflineCache();
+  bool isOfflineModeChosen() const;
+  QCoro::Task<bool> resumeOfflineMode(Wanted wanted);
+  QCoro::Task<> tryToGoOffline();
+  void goOffline(const OfflineCache &cache);
+  void showOffline(const SignedInSession &session, const QString &rulesKey, const QList<ServerNode> &nodes);
+  QCoro::Task<> routeOffline();
+  QCoro::Task<> tryToReturn();
+  QCoro::Task<std::optional<Profile>> syncBeforeReturn(Wanted wanted);
+  void comeBack(const SignedInSession &session, const std::optional<Profile> &profile);
 
   // Out
   QCoro::Task<> leave();

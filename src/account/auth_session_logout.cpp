@@ -35,6 +35,7 @@ QCoro::Task<> AuthSessionController::leave() {
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
   m_tools.app.setOfflineMode(false);
+  offlineAvailableProvider.set(false);
   co_await whileWanted(m_exists, removeTraces(sources));
   diagEvent("auth.logout.completed");
   stageProvider.set(SignInStage::login);

@@ -20,7 +20,7 @@ static bool isSamePlan(const AccountSubscription &a, const AccountSubscription &
 
 QCoro::Task<bool> AuthSessionController::reloadSubscriptionInfo() {
   if (!co_await refreshAccount(false)) co_return false;
-  co_return co_await m_tools.surroundings.loadNodes();
+  co_return co_await reloadNodes();
 }
 
 QCoro::Task<bool> AuthSessionController::refreshSubscriptionForced() { return refreshAccount(true); }
@@ -66,6 +66,7 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
   co_await whileWanted(wanted, m_tools.surroundings.finishLoginRouting(profile.value.value_or(std::nullopt)));
   co_await whileWanted(wanted, keepToken(formerToken, session.token));
   profile.get();
+  co_await whileWanted(wanted, keepForOffline());
   co_return true;
 }
 

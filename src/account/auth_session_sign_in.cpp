@@ -78,7 +78,14 @@ QCoro::Task<> AuthSessionController::forgetOfflineMode() {
     diagEvent("auth.offline_preference.clear_failed", {{"error_type", failureType(forgotten.failure)}});
 }
 
-QCoro::Task<> AuthSessionController::loadNodes() { co_await outcomeOf(m_tools.surroundings.loadNodes()); }
+// Whatever becomes of the nodes: the backend has just confirmed the account.
+QCoro::Task<bool> AuthSessionController::reloadNodes() {
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.loadNodes()));
+  co_await whileWanted(m_exists, keepForOffline());
+  co_return loaded.value == true;
+}
+
+QCoro::Task<> AuthSessionController::loadNodes() { co_await reloadNodes(); }
 
 // The user is in already. What fails here can be asked for again.
 QCoro::Task<> AuthSessionController::syncProfile() {

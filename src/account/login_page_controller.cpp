@@ -117,7 +117,7 @@ QString LoginPageController::networkFailure() const {
 }
 
 void LoginPageController::submit() {
-  if (m_shown && !loggingIn() && emailFault().isEmpty() && passwordFault().isEmpty()) detach(logIn());
+  if (isIdle() && emailFault().isEmpty() && passwordFault().isEmpty()) detach(logIn());
 }
 
 QCoro::Task<> LoginPageController::logIn() {
@@ -135,6 +135,19 @@ QCoro::Task<> LoginPageController::logIn() {
                                                         : m_actions.login(email, m_page.password, m_page.choices)));
   m_page.loggingIn = false;
   if (ended.failure) showFailure(ended.failure, remembered);
+  emit changed();
+}
+
+void LoginPageController::continueWithLocalCache() {
+  if (isIdle() && offlineAvailable()) detach(enterOfflineMode());
+}
+
+QCoro::Task<> LoginPageController::enterOfflineMode() {
+  const Wanted wanted = m_visits.begin();
+  m_page.enteringOffline = true;
+  emit changed();
+  co_await whileWanted(wanted, outcomeOf(m_actions.enterOfflineMode()));
+  m_page.enteringOffline = false;
   emit changed();
 }
 

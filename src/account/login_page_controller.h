@@ -12,6 +12,7 @@ struct LoginActions {
   std::function<QCoro::Task<>(QString email, LoginChoices choices)> rememberedLogin;
   std::function<void()> forgetRememberedLogin;
   std::function<void()> disableAutomaticLogin;
+  std::function<QCoro::Task<>()> enterOfflineMode;
 };
 
 // What stands in the login form, and what becomes of it. It holds nothing while the page isn't shown.
@@ -31,6 +32,8 @@ class LoginPageController : public QObject {
   Q_PROPERTY(QString passwordFault READ passwordFault NOTIFY changed)
   Q_PROPERTY(bool refused READ refused NOTIFY changed)  // the backend knows no account with these
   Q_PROPERTY(bool loggingIn READ loggingIn NOTIFY changed)
+  Q_PROPERTY(bool offlineAvailable READ offlineAvailable NOTIFY changed)  // he can go on without the backend
+  Q_PROPERTY(bool enteringOffline READ enteringOffline NOTIFY changed)
   Q_PROPERTY(QString networkFailure READ networkFailure NOTIFY changed)  // why no server could be reached
 
  public:
@@ -53,8 +56,11 @@ class LoginPageController : public QObject {
   bool refused() const { return m_page.refused; }
   bool loggingIn() const { return m_page.loggingIn; }
   QString networkFailure() const;
+  bool offlineAvailable() const { return m_form.read().offlineAvailable; }
+  bool enteringOffline() const { return m_page.enteringOffline; }
 
   Q_INVOKABLE void submit();
+  Q_INVOKABLE void continueWithLocalCache();
 
  signals:
   void changed();
@@ -72,6 +78,7 @@ class LoginPageController : public QObject {
     bool sessionDiscarded = false;
     bool refused = false;
     bool loggingIn = false;
+    bool enteringOffline = false;
     QString message;  // that tells why the last try failed
     std::optional<NetworkFailure> failure;
   };
@@ -79,7 +86,9 @@ class LoginPageController : public QObject {
   void follow(const LoginForm &previous, const LoginForm &next);
   void prefill(const LoginForm &form);
   void handleEdit();
+  bool isIdle() const { return m_shown && !m_page.loggingIn && !m_page.enteringOffline; }
   QCoro::Task<> logIn();
+  QCoro::Task<> enterOfflineMode();
   void tell(const QString &message);
   void showFailure(const std::exception_ptr &failure, bool remembered);
   void showRejection(const QString &message, bool remembered);

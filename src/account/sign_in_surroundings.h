@@ -1,5 +1,6 @@
 #pragma once
 
+#include "records/account.h"
 #include "records/profiles.h"
 #include "waiting.h"
 
@@ -19,6 +20,17 @@ struct SignInSurroundings {
 
   // Loads the backend's list of nodes anew, and tells whether it came.
   std::function<QCoro::Task<bool>()> loadNodes = []() -> QCoro::Task<bool> { co_return true; };
+  // As it came last; none before the first time. The other takes one that was kept, for offline mode.
+  std::function<std::optional<QList<ServerNode>>()> knownNodes = []() -> std::optional<QList<ServerNode>> {
+    return {};
+  };
+  std::function<void(QList<ServerNode>)> useKeptNodes = [](QList<ServerNode>) {};
+
+  // Offline the account goes on with the profile that is there, unless it belongs to another one.
+  std::function<QCoro::Task<bool>(QString accountKey)> isCurrentProfileOf = [](QString) -> QCoro::Task<bool> {
+    co_return true;
+  };
+  std::function<QCoro::Task<>()> applyProfile = []() -> QCoro::Task<> { co_return; };
 
   // Each account finds its mode and its nodes again: begun when its session is published, finished once its profile is
   // there, or none is to be had.

@@ -38,7 +38,20 @@ Rectangle {
                 onLanguageWanted: opener => gate.popups.openLanguages(opener)
                 onThemeWanted: opener => gate.popups.openThemes(opener)
             }
-            foot: LogoutTile { account: root.account.header }
+            banner: OfflineModeBanner { mode: root.account.offline }
+            foot: Column {
+                spacing: 10
+
+                OfflineModePanel {
+                    width: parent.width
+                    mode: root.account.offline
+                }
+
+                LogoutTile {
+                    width: parent.width
+                    account: root.account.header
+                }
+            }
         }
         // qmllint enable unqualified
     }
@@ -47,7 +60,7 @@ Rectangle {
 
     ToastLayer {
         toasts: root.toasts
-        topOffset: App.state.overlayTopOffsetProvider + (gate.signIn ? gate.signIn.messageShift : 0)
+        topOffset: App.state.overlayTopOffsetProvider + gate.messageShift
         middle: gate.signIn ? gate.signIn.middle : 0
     }
 }

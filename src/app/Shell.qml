@@ -14,6 +14,9 @@ FocusScope {
     property alias banner: banner.sourceComponent
     property alias foot: sideBar.foot
 
+    // Short messages stand below the banner. They leave 56 free by themselves.
+    readonly property int messageShift: banner.height > 0 ? banner.y + banner.height - 56 : 0
+
     readonly property bool compact: Window.width <= Theme.compactWidth
     readonly property int corner: compact ? 0 : 34
 
@@ -80,6 +83,7 @@ FocusScope {
                 id: banner
 
                 Layout.fillWidth: true
+                Layout.preferredHeight: implicitHeight
             }
 
             PageStrip {

@@ -1,5 +1,6 @@
 import QtQuick
 import Tarsil.Account
+import Tarsil.App
 import Tarsil.Backend
 import Tarsil.Settings
 import Tarsil.Widgets
@@ -14,6 +15,8 @@ FocusScope {
     required property Component home
     // The page on which he signs in, while it is shown.
     readonly property SignInFrame signIn: stage.item as SignInFrame
+    readonly property Shell shell: stage.item as Shell
+    readonly property int messageShift: signIn ? signIn.messageShift : shell ? shell.messageShift : 0
 
     readonly property AppearancePopups popups: AppearancePopups {
         appearance: root.appearance

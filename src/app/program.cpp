@@ -118,11 +118,16 @@ SignInSurroundings Program::signInSurroundings() {
   LoginRouting &routing = m_proxies.routing;
   return {.restoreNetwork = [this] { return leaveNetwork("logout"); },
           .resumeNetwork = [this] { m_system.resume(); },
-          .syncSubscriptionProfile = [&](bool force) { return profiles.syncSubscriptionProfile({.force = force}); },
+          .syncSubscriptionProfile =
+              [&](bool force) { return profiles.syncSubscriptionProfile({.force = force, .direct = true}); },
           .isProfileSyncDeferred = [&] { return profiles.isSyncDeferred(); },
           .accountSources = [&] { return profiles.accountSources(); },
           .removeProfilesWithUrl = [&](QString url) { return profiles.removeProfilesWithUrl(url); },
           .loadNodes = [this] { return m_proxies.nodes.loadNodesForSession(); },
+          .knownNodes = [this] { return m_proxies.nodes.knownNodes(); },
+          .useKeptNodes = [this](QList<ServerNode> nodes) { m_proxies.nodes.useKeptNodes(nodes); },
+          .isCurrentProfileOf = [&](QString accountKey) { return profiles.isCurrentProfileOf(accountKey); },
+          .applyProfile = [this] { return m_core.connection.applyConfiguration({.silent = true}); },
           .beginLoginRouting = [&](bool allowAutoConnect) { routing.begin(allowAutoConnect); },
           .finishLoginRouting = [&](std::optional<Profile> profile) { return routing.finish(std::move(profile)); },
           .leaveLoginRouting = [&] { return routing.leave(); }};

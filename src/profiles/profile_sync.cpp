@@ -174,6 +174,14 @@ QCoro::Task<> ProfilesActionController::guardInTurn(std::optional<QString> accou
   co_await whileWanted(wanted, leaveCurrentProfile());
 }
 
+QCoro::Task<bool> ProfilesActionController::isCurrentProfileOf(QString accountKey) {
+  const std::optional<Profile> current = m_state.currentProfileProvider.read();
+  if (!current) co_return false;
+  const auto owner =
+      co_await whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(current->id).read());
+  co_return (!owner || owner == accountKey) && m_state.currentProfileIdProvider.read() == current->id;
+}
+
 QCoro::Task<> ProfilesActionController::leaveCurrentProfile() {
   m_state.currentProfileIdProvider.set({});
   return m_tools.connection.requestConnection(false);

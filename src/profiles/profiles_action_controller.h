@@ -49,6 +49,8 @@ class ProfilesActionController : public QObject {
 
   // Disconnects if the current profile belongs to another account.
   QCoro::Task<> guardCurrentProfileAccount(std::optional<QString> accountKey, Wanted stillWanted = {});
+  // Whether that account may use the current profile: it belongs to it, or to none.
+  QCoro::Task<bool> isCurrentProfileOf(QString accountKey);
   // With their files. Disconnects if the current one is among them.
   QCoro::Task<> removeProfilesWithUrl(QString url, Wanted stillWanted = {});
 

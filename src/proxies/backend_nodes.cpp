@@ -53,6 +53,12 @@ QCoro::Task<bool> BackendNodes::loadNodesForSession(NodeLoadOptions options) {
   co_return false;
 }
 
+std::optional<QList<ServerNode>> BackendNodes::knownNodes() const {
+  const QList<ServerNode> &nodes = backendNodesProvider.read()->nodes();
+  if (nodes.isEmpty() && !backendNodesCurrentProvider.read()) return {};
+  return nodes;
+}
+
 void BackendNodes::publish(QList<ServerNode> nodes, bool isCurrent) {
   changeTogether([&] {
     backendNodesProvider.set(std::make_shared<const ServerNodeList>(std::move(nodes)));

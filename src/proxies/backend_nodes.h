@@ -23,6 +23,11 @@ class BackendNodes : public QObject {
   // The same for who only wants to know whether there is a new list; a failure goes to the log.
   QCoro::Task<bool> loadNodesForSession(NodeLoadOptions options = {});
 
+  // Of a session that ended without the backend. They tell how a node counts and where it stands, not whether it's up.
+  void useKeptNodes(QList<ServerNode> nodes) { publish(std::move(nodes), false); }
+  // None if the list has never come for this account.
+  std::optional<QList<ServerNode>> knownNodes() const;
+
   // Never null.
   Provider<std::shared_ptr<const ServerNodeList>> backendNodesProvider;
   Provider<bool> backendNodesCurrentProvider;  // false after a failed load

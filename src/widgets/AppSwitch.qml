@@ -31,7 +31,7 @@ Pressable {
         Rectangle {
             x: (parent.height - width) / 2 + control.glide * (parent.width - parent.height)
             anchors.verticalCenter: parent.verticalCenter
-            width: 16 + 8 * control.glide
+            width: parent.height * (0.5 + 0.25 * control.glide)
             height: width
             radius: width / 2
             color: Qt.tint(Theme.outline, Qt.alpha(Theme.onPrimary, control.glide))

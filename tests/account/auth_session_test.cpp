@@ -2,50 +2,11 @@
 
 #include <QDirIterator>
 
-#include "../backend/backend_client.h"
-#include "account_controllers.h"
 #include "event_log.h"
-#include "subscription_snapshot_state.h"
+#include "signed_in_program.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;
-using Stage = AuthSessionController::SignInStage;
-
-static const QString password = "tarsil-sandbox";
-static const LoginChoices stayIn{true, true};
-
-// One start of the program, as far as the sign-in needs it.
-struct Start : BackendClient {
-  explicit Start(const SandboxBackend &sandbox) : BackendClient(sandbox.deployment) { follow(); }
-  Start(const SandboxBackend &sandbox, const Start &former) : BackendClient(sandbox.deployment, former.disk) {
-    follow();
-    resultOf(session.begin());
-  }
-  void follow() {
-    QObject::connect(&session, &AuthSessionController::noticeWanted, [this](const QString &text) { notice = text; });
-  }
-  SignInSurroundings surroundings() {
-    return {.restoreNetwork = [this]() -> QCoro::Task<> {
-              isNetworkLeftAlone = true;
-              if (isNetworkStuck) throw std::runtime_error("stuck");
-              co_return;
-            },
-            .resumeNetwork = [this] { isNetworkLeftAlone = false; }};
-  }
-  std::optional<SignedInSession> present() const {
-    const auto shared = state.sessionProvider.read();
-    return shared ? std::optional(*shared) : std::nullopt;
-  }
-
-  QString notice;
-  bool isNetworkStuck = false;
-  bool isNetworkLeftAlone = false;
-  AppController app{state};
-  SubscriptionSummary summary{backend.api, backend.gateway};
-  SubscriptionSnapshotState snapshots{summary, state, app};
-  AccountControllers account{state, app, preferences, secrets, backend, snapshots, dialogs, toasts, surroundings()};
-  AuthSessionController &session = account.session;
-};
 
 class AuthSessionTest : public QObject {
   Q_OBJECT
@@ -169,7 +130,9 @@ class AuthSessionTest : public QObject {
     const Start second(sandbox, first);
     QCOMPARE(second.session.stage(), Stage::login);
     QCOMPARE(second.notice, "loginSessionExpired");
-    QCOMPARE(second.session.formProvider.read(), (LoginForm{{"classic@tarsil.test", password}, {.rememberMe = true}}));
+    const LoginForm form = second.session.formProvider.read();
+    QCOMPARE(form.prefill, (LoginPrefill{"classic@tarsil.test", password}));
+    QCOMPARE(form.choices, LoginChoices{.rememberMe = true});
     QCOMPARE(Start(sandbox, first).notice, "");
   }
 
@@ -227,6 +190,7 @@ class AuthSessionTest : public QObject {
       resultOf(start.session.login(email, password, stayIn));
       QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
       const SignedInSession session = *start.present();
+      QVERIFY(start.session.formProvider.read().offlineAvailable);
       QTRY_VERIFY(!start.session.formProvider.read().sessionEmail.isEmpty());
       const QString log = lines.join('\n') + resultOf(EventLog::shared().readAll());
       QVERIFY(log.contains("auth.login.succeeded"));

@@ -1,0 +1,30 @@
+import QtQuick
+import Tarsil.Account
+import Tarsil.Widgets
+
+// Whether the program goes on without the operator, at the foot of the side bar.
+SideBarTile {
+    id: control
+
+    required property OfflineModePanelController mode
+
+    objectName: "tarsil-sidebar-offline-mode"
+    text: qsTrId("offlineMode")
+    detail: mode.busy ? qsTrId("restoringOnline") : mode.offline ? qsTrId("offlineModeEnabled") : qsTrId("notEnabled")
+    accent: mode.offline ? Theme.waiting : "transparent"
+    icon.name: "wifi_off"
+    busy: mode.busy
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: mode.offline
+    onClicked: mode.toggleOfflineModeWithConfirm()
+
+    AppSwitch {
+        implicitWidth: 36
+        implicitHeight: 22
+        value: control.mode.offline
+        focusPolicy: Qt.NoFocus
+        Accessible.ignored: true
+        onToggled: control.clicked()
+    }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "waiting.h"
+
+class AuthSessionController;
+class Dialogs;
+struct LiveState;
+
+// Offline mode, wherever it is shown: whether it is on, and the ways in and out.
+class OfflineModePanelController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool offline READ offline NOTIFY changed)
+  Q_PROPERTY(bool busy READ busy NOTIFY changed)
+
+ public:
+  OfflineModePanelController(const LiveState &state, AuthSessionController &session, Dialogs &dialogs);
+
+  bool offline() const;
+  bool busy() const { return m_busy; }
+
+  // Asks first.
+  Q_INVOKABLE void toggleOfflineModeWithConfirm();
+  Q_INVOKABLE void restoreOnline();
+
+ signals:
+  void changed();
+
+ private:
+  QCoro::Task<> askAndChange(bool enable);
+  QCoro::Task<> change(bool enable);
+
+  const LiveState &m_state;
+  AuthSessionController &m_session;
+  Dialogs &m_dialogs;
+  bool m_asking = false;
+  bool m_busy = false;
+  Existence m_exists;
+};
