@@ -32,7 +32,8 @@ class LoginPageControllerTest : public QObject {
                                      LoginChoices choices) { return call(email + "/" + password, choices); },
                      .rememberedLogin = [this](QString email, LoginChoices choices) { return call(email, choices); },
                      .forgetRememberedLogin = [this] { m_calls.append("forget"); },
-                     .disableAutomaticLogin = [this] { m_calls.append("manually"); }},
+                     .disableAutomaticLogin = [this] { m_calls.append("manually"); },
+                     .enterOfflineMode = [this] { return call("offline", {}); }},
         m_toasts);
     m_page->setShown(true);
   }
@@ -141,6 +142,24 @@ class LoginPageControllerTest : public QObject {
       m_page->submit();
       QVERIFY(toast().isEmpty() && !m_page->refused() && m_page->networkFailure().isEmpty());
     }
+  }
+
+  void oneWayInAtATime() {
+    begin({.prefill = {"a@b.c", "x"}});
+    m_page->continueWithLocalCache();
+    QCOMPARE(m_calls, QStringList());  // there is none
+
+    begin({.prefill = {"a@b.c", "x"}, .offlineAvailable = true});
+    m_page->continueWithLocalCache();
+    m_page->submit();
+    QCOMPARE(m_calls, {"offline"});
+    m_end.succeed();
+    QTRY_VERIFY(!m_page->enteringOffline());
+
+    m_end = SharedResult<>();
+    m_page->submit();
+    m_page->continueWithLocalCache();
+    QCOMPARE(m_calls, QStringList({"offline", "a@b.c/x"}));
   }
 
   void nothingStaysOfAPageThatIsLeft() {
