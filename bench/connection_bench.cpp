@@ -1,10 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "../tests/core/test_connection.h"
+#include "event_loop_stall.h"
 
 // What the program adds to what the core needs: from the press to the first byte through the local port, beside the
-// core's own calls alone. The difference stays below 250 ms. The longest time for which the event loop stood still
-// meanwhile is `stall_ms`; a picture has 16.
+// core's own calls alone. The difference stays below 250 ms. The event loop's longest standstill meanwhile
+// is `stall_ms`.
 
 // 2,000 nodes and 50,000 rules, as the largest subscriptions have them.
 static QByteArray largeProfile() {
@@ -40,21 +41,15 @@ BENCHMARK(coreAlone)->ArgName("large")->Arg(0)->Arg(1)->UseRealTime()->Unit(benc
 
 static void fromPressToFirstByte(benchmark::State &state) {
   TestConnection it(profileOf(state));
-  qint64 stall = 0;
-  QElapsedTimer sinceTurn;
-  QTimer turns;
-  turns.setTimerType(Qt::PreciseTimer);
-  turns.callOnTimeout([&] { stall = std::max(stall, sinceTurn.restart()); });
-  turns.start(1);
+  const EventLoopStall stall;
   for (auto _ : state) {
-    sinceTurn.start();
     resultOf(it.connection.toggleConnection());
     if (it.load() != "hello") std::abort();
     state.PauseTiming();
     resultOf(it.connection.toggleConnection());
     state.ResumeTiming();
   }
-  state.counters["stall_ms"] = double(stall);
+  state.counters["stall_ms"] = stall.longest();
 }
 BENCHMARK(fromPressToFirstByte)->ArgName("large")->Arg(0)->Arg(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 

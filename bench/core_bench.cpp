@@ -4,16 +4,16 @@
 #include <unistd.h>
 
 #include <QCoreApplication>
-#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QtEndian>
 #include <thread>
 
 #include "core_api.h"
+#include "event_loop_stall.h"
 
 // What the link to the core costs: a call and its reply beside the bare exchange of the same bytes over a local socket,
 // and the core's whole list of 2,000 nodes in 50 groups beside its parsing. Either stays below twice the other. The
-// longest time for which the event loop stood still meanwhile is `stall_ms`; a picture has 16.
+// event loop's longest standstill meanwhile is `stall_ms`.
 
 const QTemporaryDir folder;
 
@@ -129,15 +129,9 @@ QCoro::Task<> askAgain(benchmark::State &state, const CoreApi &api) {
 
 void askForNodes(benchmark::State &state) {
   const Link link(nodeList());
-  qint64 stall = 0;
-  QElapsedTimer sinceTurn;
-  QTimer turns;
-  turns.setTimerType(Qt::PreciseTimer);
-  turns.callOnTimeout([&] { stall = std::max(stall, sinceTurn.restart()); });
-  turns.start(1);
-  sinceTurn.start();
+  const EventLoopStall stall;
   QCoro::waitFor(askAgain(state, link.api));
-  state.counters["stall_ms"] = double(stall);
+  state.counters["stall_ms"] = stall.longest();
 }
 BENCHMARK(askForNodes)->UseRealTime()->Unit(benchmark::kMillisecond);
 
