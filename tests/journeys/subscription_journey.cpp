@@ -46,8 +46,7 @@ class SubscriptionJourney : public QObject {
       answer.start();
       program.isShown("login-page");
       longest = std::max(longest, answer.elapsed());
-      // The second apply finds that the core has the current profile.
-      return program.file("diagnostics/events.jsonl").contains("\"unchanged\"");
+      return program.file("diagnostics/events.jsonl").contains(R"("has_profile":true,"tun_effective":false)");
     };
     QTRY_VERIFY_WITH_TIMEOUT(isIn(), 60000);
     QVERIFY(program.file("config.yaml").contains("Node 9999"));

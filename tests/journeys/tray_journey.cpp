@@ -23,8 +23,9 @@ class TrayJourney : public QObject {
   static Json proxy(const DrivenProgram &program) { return mac(program)["services"][0]["web"]; }
   static bool isOurs(const DrivenProgram &program) { return proxy(program)["port"] == program.port(); }
   static void connect(DrivenProgram &program) {
+    const qsizetype before = count(program, "system_proxy.apply.completed");
     program.chooseInTray("Start");
-    QTRY_VERIFY_WITH_TIMEOUT(isOurs(program), 30000);
+    QTRY_VERIFY_WITH_TIMEOUT(isOurs(program) && count(program, "system_proxy.apply.completed") > before, 30000);
   }
   static qsizetype count(const DrivenProgram &program, const char *event) {
     return program.file("diagnostics/events.jsonl").count(event);
