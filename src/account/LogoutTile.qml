@@ -7,5 +7,6 @@ SideBarTile {
     objectName: "tarsil-sidebar-logout"
     text: qsTrId("logoutAccount")
     icon.name: "logout"
+    busy: account.leaving
     onClicked: account.confirmLogout()
 }

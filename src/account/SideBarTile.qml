@@ -29,8 +29,15 @@ Pressable {
 
             AppIcon {
                 anchors.centerIn: parent
+                visible: !control.busy
                 name: control.icon.name
                 color: control.accent.a > 0 ? control.accent : Theme.onSurface
+            }
+
+            BusyRing {
+                anchors.centerIn: parent
+                active: control.busy
+                color: Theme.onSurface
             }
         }
 

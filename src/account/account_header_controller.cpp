@@ -48,7 +48,10 @@ void AccountHeaderController::confirmLogout() {
 QCoro::Task<> AccountHeaderController::runLogout() {
   m_asking = true;
   const QVariant sure = co_await whileWanted(m_exists, m_dialogs.show("Tarsil/Account/LogoutConfirmDialog.qml"));
-  const auto ended = sure.toBool() ? co_await whileWanted(m_exists, outcomeOf(m_logout())) : Outcome<>();
-  m_asking = false;
+  m_leaving = sure.toBool();
+  emit changed();
+  const auto ended = m_leaving ? co_await whileWanted(m_exists, outcomeOf(m_logout())) : Outcome<>();
+  m_asking = m_leaving = false;
+  emit changed();
   if (ended.failure) m_toasts.show(failureText(ended.failure));
 }

@@ -15,8 +15,9 @@ class AccountHeaderController : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(QString email READ email NOTIFY changed)
-  Q_PROPERTY(QString plan READ plan NOTIFY changed)    // with its end
-  Q_PROPERTY(QString reset READ reset NOTIFY changed)  // of its traffic; empty if there is none
+  Q_PROPERTY(QString plan READ plan NOTIFY changed)     // with its end
+  Q_PROPERTY(QString reset READ reset NOTIFY changed)   // of its traffic; empty if there is none
+  Q_PROPERTY(bool leaving READ leaving NOTIFY changed)  // which may take some seconds
 
  public:
   AccountHeaderController(const AppState &state, Dialogs &dialogs, ToastHost &toasts, Clock clock,
@@ -25,6 +26,7 @@ class AccountHeaderController : public QObject {
   QString email() const;
   QString plan() const;
   QString reset() const;
+  bool leaving() const { return m_leaving; }
 
   // Asks first.
   Q_INVOKABLE void confirmLogout();
@@ -42,5 +44,6 @@ class AccountHeaderController : public QObject {
   const std::function<QCoro::Task<>()> m_logout;
   PlanExpiryCardState m_time;
   bool m_asking = false;
+  bool m_leaving = false;
   Existence m_exists;
 };

@@ -34,7 +34,10 @@ FocusScope {
             default: return checking
             }
         }
-        onLoaded: entrance.restart()
+        onLoaded: {
+            (item as Item).focus = true
+            entrance.restart()
+        }
 
         NumberAnimation on opacity {
             id: entrance

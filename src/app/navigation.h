@@ -37,6 +37,7 @@ class Navigation : public QObject {
   bool isAnimated() const;
 
   Q_INVOKABLE void open(const QString &name);
+  bool offers(PageLabel label) const;
 
  signals:
   void entriesChanged();
@@ -46,7 +47,6 @@ class Navigation : public QObject {
   void outdated();
 
  private:
-  bool offers(PageLabel label) const;
   void stayOnAPage(PageLabel previous, PageLabel next);
 
   AppState &m_state;

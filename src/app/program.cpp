@@ -54,7 +54,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          }),
       m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
-                   .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); }}) {
+                   .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
+                   .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
@@ -158,6 +159,7 @@ void Program::dressViews() {
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,
                             new RemotePictures([program = QPointer(this)](const QUrl &address, const QObject *owner) {

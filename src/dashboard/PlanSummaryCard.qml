@@ -50,6 +50,7 @@ CompactCard {
         TonalButton {
             objectName: "tarsil-mobile-purchase"
             Layout.alignment: Qt.AlignRight
+            visible: root.plan.offersPlans
             implicitHeight: Math.max(32, implicitContentHeight + 8)
             horizontalPadding: 14
             verticalPadding: 4

@@ -45,9 +45,8 @@ QString DashboardController::currentNode() const {
 }
 
 QString DashboardController::node() const {
-  const bool isLoading = m_state.loadingProvider(LoadingTag::subscriptionProfile).read();
   const bool isDirect = m_state.patchClashConfigProvider.read().mode == Mode::direct;
-  const char *placeholder = isDirect ? "direct" : isLoading ? "loading" : "proxiesEmpty";
+  const char *placeholder = isDirect ? "direct" : loading() ? "loading" : "proxiesEmpty";
   return firstNonBlankText({currentNode(), qtTrId(placeholder)});
 }
 

@@ -18,6 +18,7 @@ class DashboardController : public QObject {
   Q_PROPERTY(bool suspended READ suspended NOTIFY changed)
   Q_PROPERTY(bool hasProfiles READ hasProfiles NOTIFY changed)
   Q_PROPERTY(QString status READ status NOTIFY changed)
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)  // the subscription
   Q_PROPERTY(QString runningTime READ runningTime NOTIFY secondPassed)
 
   Q_PROPERTY(QString node READ node NOTIFY changed)
@@ -44,6 +45,7 @@ class DashboardController : public QObject {
   bool pending() const { return m_state.connectionPendingProvider.read(); }
   bool suspended() const { return pending() && m_state.suspendProvider.read(); }
   bool hasProfiles() const { return !m_state.profilesProvider.read().isEmpty(); }
+  bool loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
   QString status() const;
   QString runningTime() const;
 

@@ -23,13 +23,18 @@ DashboardControllers::DashboardControllers(AppState &state, CoreControllers &cor
                                            ToastHost &toasts, DashboardSurroundings surroundings)
     : m_parts(new Parts{.dashboard{state, core.connection, proxies},
                         .modes{state, proxies.modes, system, dialogs},
-                        .plan{state, toasts, surroundings.refreshSubscription},
+                        .plan{state, toasts, surroundings.refreshSubscription, surroundings.offersPlans},
                         .core{state, core, window, dialogs, toasts},
                         .requests{state.requestsProvider},
                         .logs{state.logsProvider, dialogs, toasts, surroundings.exportLogs}}),
       m_map(proxies.dashboardMap) {}
 
 DashboardControllers::~DashboardControllers() = default;
+
+void DashboardControllers::retranslate() {
+  emit m_parts->dashboard.changed();
+  emit m_parts->plan.changed();
+}
 
 DashboardController *DashboardControllers::dashboard() const { return &m_parts->dashboard; }
 ModeActions *DashboardControllers::modes() const { return &m_parts->modes; }

@@ -20,10 +20,11 @@ class SystemActionNotifier;
 class ToastHost;
 class WindowActivity;
 
-// What the dashboard lets others do. Both tell whether it worked.
+// What the dashboard lets others do, or asks them. The first two tell whether it worked.
 struct DashboardSurroundings {
   std::function<QCoro::Task<bool>()> exportLogs;
   std::function<QCoro::Task<bool>()> refreshSubscription = {};  // none while nobody can sign in
+  std::function<bool()> offersPlans = [] { return false; };     // whether there is a page of plans
 };
 
 // This folder's controllers: the program makes them, its pages read them.
@@ -61,4 +62,7 @@ class DashboardControllers : public QObject {
   CoreCardsController *core() const;
   RequestsPageController *requests() const;
   CoreLogsPageController *logs() const;
+
+  // The language has changed.
+  void retranslate();
 };

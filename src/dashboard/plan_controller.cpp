@@ -4,8 +4,8 @@
 #include "proxy_groups.h"
 #include "toast_host.h"
 
-PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh)
-    : m_state(state), m_toasts(toasts), m_refresh(std::move(refresh)) {
+PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans)
+    : m_state(state), m_toasts(toasts), m_refresh(std::move(refresh)), m_offersPlans(std::move(offersPlans)) {
   for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
            &state.accountSubscriptionProvider, &state.sessionProvider, &state.offlineModeProvider})
     connect(provider, &AnyProvider::changed, this, &PlanController::changed);
@@ -17,7 +17,8 @@ QString PlanController::email() const {
 
 QString PlanController::summary() const {
   if (!signedIn()) return {};
-  const QString plan = subscription()->plan.value_or(AccountPlan()).name.value_or(QString());
+  if (!subscription()->plan) return qtTrId("noActivePlan");  // so it has no end either
+  const QString plan = subscription()->plan->name.value_or(QString());
   const std::optional<qint64> end = subscription()->expiredAt;
   const QString until = end ? shortDateText(QDateTime::fromSecsSinceEpoch(*end).date()) : qtTrId("unlimitedTime");
   return firstNonBlankText({plan, qtTrId("noActivePlan")}) + " · " + until;

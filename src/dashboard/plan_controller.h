@@ -20,12 +20,13 @@ class PlanController : public QObject {
   Q_PROPERTY(double usage READ usage NOTIFY changed)  // from 0 to 1
   Q_PROPERTY(bool refreshable READ refreshable NOTIFY changed)
   Q_PROPERTY(bool refreshing READ refreshing NOTIFY changed)
+  Q_PROPERTY(bool offersPlans READ offersPlans CONSTANT)
 
  public:
   // Loads the subscription anew; tells whether that worked.
   using Refresh = std::function<QCoro::Task<bool>()>;
 
-  PlanController(AppState &state, ToastHost &toasts, Refresh refresh);
+  PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans);
 
   bool signedIn() const { return subscription().has_value(); }
   QString email() const;
@@ -35,6 +36,7 @@ class PlanController : public QObject {
   double usage() const;
   bool refreshable() const;
   bool refreshing() const { return m_refreshing; }
+  bool offersPlans() const { return m_offersPlans(); }
 
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void openPlans();
@@ -49,6 +51,7 @@ class PlanController : public QObject {
   AppState &m_state;
   ToastHost &m_toasts;
   const Refresh m_refresh;
+  const std::function<bool()> m_offersPlans;
   bool m_refreshing = false;
   Existence m_exists;
 };

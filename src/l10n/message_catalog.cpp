@@ -40,6 +40,8 @@ void MessageCatalog::setLanguage(const QString &setting) {
 
 QString MessageCatalog::translate(const char *context, const char *id, const char *, int count) const {
   if (context) return {};  // a text of Qt's own
-  const QJsonValue text = m_texts[QString::fromUtf8(id)];
+  const QString key = QString::fromUtf8(id);
+  const QJsonValue text = m_texts[key];
+  if (text.isUndefined()) return key;  // or a catalog of another language that is installed too would answer
   return text.isObject() ? text[pluralForm(m_language, count)].toString() : text.toString();
 }

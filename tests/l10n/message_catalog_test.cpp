@@ -68,7 +68,8 @@ class MessageCatalogTest : public QObject {
   }
 
   void aChineseTextIsItsOwnId() {
-    MessageCatalog catalog("zh_CN");
+    MessageCatalog ofTheComputer("en"), catalog("zh_CN");
+    QCoreApplication::installTranslator(&ofTheComputer);
     QCoreApplication::installTranslator(&catalog);
     QCOMPARE(qtTrId("复制详情"), "复制详情");
     catalog.setLanguage("ru");
