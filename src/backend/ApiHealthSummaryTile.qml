@@ -32,10 +32,10 @@ Rectangle {
             font: Theme.textFont(13, 700)
             color: Theme.onSurfaceVariant
         }
-        AppText {
+        UnbrokenText {
             Layout.fillWidth: true
             text: root.value
-            font: Theme.textFont(20, 800)
+            full: Theme.textFont(20, 800)
             maximumLineCount: 2
         }
     }

@@ -39,6 +39,7 @@ AppScaffold {
 
             objectName: "records"
             anchors.fill: parent
+            focus: true
             model: root.records.rows
             header: Item { height: 6 }
             // The last row ends above the floating button.

@@ -9,14 +9,41 @@ ScrollList {
 
     function toEnd() {
         forceLayout()
-        const end = Math.max(0, contentHeight - height) + originY
-        if (contentY >= end) return
-        // Rows that nobody could read while they fly past aren't made.
-        if (end - contentY > 3 * height) return positionViewAtEnd()
-        scrolling.to = end
-        scrolling.restart()
+        const way = Math.max(0, contentHeight - height) + originY - contentY
+        scrolling.stop()
+        // Rows that nobody could read while they fly past aren't made. Other rows than expected may have moved the end up.
+        if (way < 0 || way > 3 * height) return positionViewAtEnd()
+        scrolling.to = contentY + way
+        scrolling.start()
     }
 
+    // The keyboard goes on from what is seen, wherever its row has been scrolled to.
+    function beginInSight() {
+        const row = currentItem
+        if (row && row.y + row.height > contentY && row.y < contentY + height) return
+        const seen = indexAt(width / 2, contentY + height / 2)
+        if (seen >= 0) currentIndex = seen
+    }
+
+    onActiveFocusChanged: if (activeFocus && KeyboardUse.current) beginInSight()
+    Keys.onPressed: event => {
+        const page = Math.max(1, Math.floor(0.9 * height * count / contentHeight))
+        const step = ({
+            [Qt.Key_Up]: -1,
+            [Qt.Key_Down]: 1,
+            [Qt.Key_PageUp]: -page,
+            [Qt.Key_PageDown]: page,
+            [Qt.Key_Home]: -count,
+            [Qt.Key_End]: count
+        })[event.key] ?? 0
+        if (step === 0) return
+        beginInSight()
+        const next = Math.max(0, Math.min(count - 1, currentIndex + step))
+        event.accepted = next !== currentIndex
+        if (!event.accepted) return
+        userScrolled(0)
+        currentIndex = next
+    }
     onUserScrolled: scrolling.stop()
     onFollowChanged: follow ? toEnd() : scrolling.stop()
     onContentHeightChanged: if (follow) toEnd()

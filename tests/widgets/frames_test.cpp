@@ -154,6 +154,25 @@ class FramesTest : public QObject {
     QTest::qWait(200);
     QCOMPARE(list->property("contentY"), place);
   }
+
+  void aListAtItsEndStaysThereInANarrowerWindow() {
+    TestWindow page({900, 600});
+    page.show(R"(FollowToEndScrollView { objectName: "list"; anchors.fill: parent; model: 60
+                   footer: Item { height: 84 }
+                   delegate: AppText { required property int index; objectName: "row-" + index
+                     text: "many words that need more lines where there is less room ".repeat(index % 7)
+                     width: ListView.view.width } })");
+    const auto isLastSeen = [&] {
+      const QQuickItem *row = page.item("row-59");
+      return row && QRectF(QPointF(), page.window->size()).contains(row->mapRectToScene(row->boundingRect()));
+    };
+    QTRY_VERIFY(isLastSeen());
+    for (const QSize size : {QSize(300, 200), QSize(900, 600), QSize(300, 200)}) {
+      page.window->resize(size);
+      QTest::qWait(300);
+      QTRY_VERIFY(isLastSeen());
+    }
+  }
 };
 QTEST_MAIN(FramesTest)
 #include "frames_test.moc"
