@@ -17,10 +17,13 @@ ScrollList {
         scrolling.start()
     }
 
+    function isSeen(row: Item): bool {
+        return row !== null && row.y + row.height > contentY && row.y < contentY + height
+    }
+
     // The keyboard goes on from what is seen, wherever its row has been scrolled to.
     function beginInSight() {
-        const row = currentItem
-        if (row && row.y + row.height > contentY && row.y < contentY + height) return
+        if (isSeen(currentItem)) return
         const seen = indexAt(width / 2, contentY + height / 2)
         if (seen >= 0) currentIndex = seen
     }
@@ -43,6 +46,7 @@ ScrollList {
         if (!event.accepted) return
         userScrolled(0)
         currentIndex = next
+        positionViewAtIndex(next, ListView.Contain)
     }
     onUserScrolled: scrolling.stop()
     onFollowChanged: follow ? toEnd() : scrolling.stop()

@@ -155,6 +155,22 @@ class FramesTest : public QObject {
     QCOMPARE(list->property("contentY"), place);
   }
 
+  void theKeyboardScrollsAListFromWhereItIs() {
+    TestWindow page({400, 400});
+    page.show(R"(FollowToEndScrollView { objectName: "list"; anchors.fill: parent; focus: true; model: 100
+                   onUserScrolled: follow = false
+                   delegate: Pressable { required property int index; objectName: "row-" + index; height: 40
+                     width: 400; focusPolicy: Qt.ClickFocus } })");
+    const QQuickItem *list = page.item("list");
+    QTRY_COMPARE(list->property("contentY"), 3600);
+    page.press(Qt::Key_PageUp);
+    const int row = list->property("currentIndex").toInt();
+    QVERIFY2(row > 70 && row < 92, qPrintable(QString::number(row)));
+    QCOMPARE(list->property("follow"), false);
+    page.press(Qt::Key_Up);
+    QCOMPARE(page.window->activeFocusItem()->objectName(), QStringLiteral("row-%1").arg(row - 1));
+  }
+
   void aListAtItsEndStaysThereInANarrowerWindow() {
     TestWindow page({900, 600});
     page.show(R"(FollowToEndScrollView { objectName: "list"; anchors.fill: parent; model: 60
