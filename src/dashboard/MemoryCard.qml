@@ -14,7 +14,7 @@ FootCard {
     Accessible.description: core.memory
     onClicked: core.freeMemory()
 
-    onVisibleChanged: core.shown = visible
+    onVisibleChanged: if (core) core.shown = visible
     Component.onCompleted: core.shown = visible
     Component.onDestruction: if (core) core.shown = false
 
