@@ -185,7 +185,7 @@ class DashboardJourney : public QObject {
   void withoutAProfileThereIsNothingToPress() {
     DrivenProgram program;
     open(program, 1280, 820);
-    QCOMPARE(program.text("running-time"), "Proxies is empty");
+    QTRY_COMPARE(program.text("running-time"), "Proxies is empty");
     program.click("tarsil-power-button");
     QCOMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-no-profile");

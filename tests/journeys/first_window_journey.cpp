@@ -21,6 +21,7 @@ class FirstWindowJourney : public QObject {
     program.resize(1000, 1000);
 
     choose(program, "language", "locale-ja");
+    QTRY_COMPARE(program.text("connection-status"), "未接続");
     program.click("tarsil-mobile-theme");
     QTRY_COMPARE(program.text("theme-dark"), "ダーク");
     program.click("theme-dark");
