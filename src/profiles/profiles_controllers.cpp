@@ -48,6 +48,7 @@ struct ProfilesControllers::Parts {
   SubscriptionSnapshotState snapshots;
   ProfilesActionController actions;
   QTimer nextRefresh;
+  QString offeredUrl;  // while the user is asked about it
 };
 
 ProfilesControllers::ProfilesControllers(AppState &state, AppController &app, AppDatabase &database, ProfileList &list,
@@ -71,8 +72,11 @@ void ProfilesControllers::begin() {
 
 QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   Parts &parts = *m_parts;
+  if (parts.offeredUrl == url) co_return;  // somebody clicked twice
+  parts.offeredUrl = url;
   const QString question = QStringList{qtTrId("doYouWantToPass"), url, qtTrId("createProfile")}.join(u'\n');
   const auto sure = co_await parts.dialogs.confirm(question, qtTrId("addProfile"));
+  parts.offeredUrl.clear();
   if (sure != true) co_return;
 
   parts.state.currentPageLabelProvider.set(PageLabel::dashboard);
