@@ -12,6 +12,7 @@ AppScaffold {
 
     searchable: true
     scroller: list
+    Keys.forwardTo: list
     Component.onDestruction: if (records) records.shown = false
 
     Binding { target: root.records; property: "shown"; value: root.visible }
@@ -39,7 +40,6 @@ AppScaffold {
 
             objectName: "records"
             anchors.fill: parent
-            focus: true
             model: root.records.rows
             header: Item { height: 6 }
             // The last row ends above the floating button.
