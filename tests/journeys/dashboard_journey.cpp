@@ -120,9 +120,7 @@ class DashboardJourney : public QObject {
     for (const QString &host : hosts) fetch(program, host.toUtf8(), 1000);
     const auto isListed = [&](const QString &host) {
       for (int row = 0; row < 40; ++row)
-        if (program.isShown(QStringLiteral("request-%1").arg(row)) &&
-            program.text(QStringLiteral("request-%1").arg(row)) == "tcp://" + host + ":80")
-          return true;
+        if (program.isShown(QStringLiteral("request-%1").arg(row), "tcp://" + host + ":80")) return true;
       return false;
     };
     QTRY_VERIFY(isListed(hosts.last()));

@@ -89,7 +89,10 @@ void DrivenProgram::getIn() {
   if (!QTest::qWaitFor([this] { return !isShown("login-page"); }, patience)) throw std::runtime_error("nobody gets in");
 }
 
-bool DrivenProgram::isShown(const QString &name) { return ask({{"action", "find"}, {"name", name}}).is_object(); }
+bool DrivenProgram::isShown(const QString &name, const QString &text) {
+  const Json found = ask({{"action", "find"}, {"name", name}});
+  return found.is_object() && (text.isNull() || jsonToText(found["text"]) == text);
+}
 
 void DrivenProgram::click(const QString &name) {
   item(name);

@@ -29,7 +29,7 @@ class DrivenProgram {
 
   // By the name that the item has in its view.
   Json item(const QString &name);
-  bool isShown(const QString &name);
+  bool isShown(const QString &name, const QString &text = {});  // with this text, if one is given
   void click(const QString &name);
   QString text(const QString &name) { return jsonToText(item(name)["text"]); }
 
