@@ -46,7 +46,8 @@ ScrollList {
         if (!event.accepted) return
         userScrolled(0)
         currentIndex = next
-        positionViewAtIndex(next, ListView.Contain)
+        if (next === count - 1) positionViewAtEnd()
+        else positionViewAtIndex(next, ListView.Contain)
     }
     onUserScrolled: scrolling.stop()
     onFollowChanged: follow ? toEnd() : scrolling.stop()
