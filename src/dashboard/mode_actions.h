@@ -36,6 +36,7 @@ class ModeActions : public QObject {
 
  private:
   QCoro::Task<> confirmGlobalMode(QPointer<QObject> control);
+  QCoro::Task<> switchToGlobalMode();
 
   AppState &m_state;
   ModeSwitch &m_modes;

@@ -17,6 +17,7 @@ class ModeSwitch {
 
   // A press on a mode. The user is told if he can't have it.
   void requestOutboundModeChange(Mode target);
+  QCoro::Task<> switchAndTell(Mode target);  // the same, for who waits until it is over
   QCoro::Task<ModeSwitchResult> switchOutboundMode(Mode target);
 
   // The mode that was asked for last.
@@ -34,7 +35,6 @@ class ModeSwitch {
     std::optional<SelectionInheritance> inherited;
   };
 
-  QCoro::Task<> switchAndTell(Mode target);
   QCoro::Task<ModeSwitchResult> switchUntilDone(Mode target, Wanted latest);
   QCoro::Task<ModeSwitchResult> switchOnce(Mode target, Wanted latest);
   QCoro::Task<ModeSwitchResult> switchWithNode(Mode target, Wanted latest);

@@ -253,6 +253,8 @@ class DashboardJourney : public QObject {
     DrivenProgram program;
     program.giveProfile(look("light"));
     open(program, 1280, 820);
+    connectNow(program);
+    program.changeCore({{"delays", {{"updateConfig", 3000}}}});
     const auto mode = [&] { return program.storedConfig().patchClashConfig.mode; };
 
     program.click("tarsil-desktop-global-mode");
@@ -261,7 +263,9 @@ class DashboardJourney : public QObject {
     program.click("global-mode-cancel");
     program.click("tarsil-desktop-global-mode");
     program.click("global-mode-confirm");
-    QTRY_VERIFY(!program.isShown("global-mode-confirm"));
+    program.item("global-mode-selection-progress");
+    program.takePicture("global-mode-progress");
+    QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("global-mode-selection-progress"), 20000);
     QTRY_COMPARE(mode(), Mode::global);
 
     program.click("rule-mode");
