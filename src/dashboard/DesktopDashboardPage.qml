@@ -29,6 +29,7 @@ ScrollArea {
         height: root.contentHeight
         map: root.controllers.map
         horizon: card.y
+        footHeight: root.footHeight
         powerEnd: power.x + 1.12 * power.size
     }
 

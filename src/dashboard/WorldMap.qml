@@ -9,6 +9,8 @@ Rectangle {
     required property NodeMapController map
     // Where the cards begin.
     required property real horizon
+    // How much of it lies below the connection, behind which the map has its middle.
+    required property real footHeight
     // The right edge of what stands in the middle at the top.
     required property real powerEnd
 
@@ -19,7 +21,9 @@ Rectangle {
     }
 
     NodeMapPage {
-        anchors.fill: parent
+        y: -root.footHeight
+        width: parent.width
+        height: parent.height + root.footHeight
         map: root.map
         showRoute: false
         showAttribution: false
@@ -27,9 +31,9 @@ Rectangle {
         takesWheel: false
         ground: Theme.surface
         // Texts stand in the middle.
-        closed: [Qt.rect(width / 2 - 90, 0, 180, height), Qt.rect(0, root.horizon - 6, width, height)]
+        closed: [Qt.rect(width / 2 - 90, 0, 180, height), Qt.rect(0, root.horizon - 6 - y, width, height)]
         toolbar.x: width - toolbar.width - 30
-        toolbar.y: 16
+        toolbar.y: 16 - y
         toolbar.visible: toolbar.x > root.powerEnd + 8
     }
 }

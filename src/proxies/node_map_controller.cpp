@@ -61,6 +61,11 @@ QVariantList NodeMapController::countriesOf(const QList<NodeMapEntry> &nodes) co
   return countries;
 }
 
+int NodeMapController::nodeCount() const {
+  const qsizetype known = m_backendNodes.backendNodesProvider.read()->nodes().size();
+  return int(m_members == Members::all && known > 0 ? known : m_current.nodesProvider.read().size());
+}
+
 QVariant NodeMapController::currentPlace() const {
   const std::optional<GeoPoint> centre = countryCentre(m_currentCountry);
   return centre ? QVariant(placeOnMap(*centre)) : QVariant();

@@ -22,7 +22,8 @@ class NodeMapController : public QObject {
   Q_PROPERTY(QVariantMap opened READ opened NOTIFY openedChanged)
 
  public:
-  // A page that tells where one can go shows groups too; one that lists nodes doesn't.
+  // A page that tells where one can go shows groups too, and counts all nodes that the operator has; one that lists
+  // nodes doesn't.
   enum class Members { nodes, all };
 
   NodeMapController(const AppState &state, const BackendNodes &backendNodes, const CurrentGroup &current,
@@ -30,7 +31,7 @@ class NodeMapController : public QObject {
 
   const QList<NodeMapEntry> &nodes() const { return m_nodes; }
 
-  int nodeCount() const { return int(m_current.nodesProvider.read().size()); }
+  int nodeCount() const;
   const QString &currentNode() const { return m_currentNode; }
   const QString &currentCountry() const { return m_currentCountry; }
   QVariant currentPlace() const;

@@ -94,6 +94,11 @@ class NodeStatusPageTest : public QObject {
     page.tellOperatorsNodes();
     QTRY_COMPARE(page.value("tarsil-node-status-availability"), "2%");
     QCOMPARE(page.value("tarsil-node-status-country-count"), "1");
+    QCOMPARE(page.map.nodeCount(), 60);
+    QCOMPARE(NodeMapController(page.program.state, page.program.backendNodes, page.current, PageLabel::dashboard,
+                               NodeMapController::Members::all)
+                 .nodeCount(),
+             2);
     QCOMPARE(page.item("tarsil-node-row-London 0")->property("rate"), "1.5x");
     QVERIFY(!page.item("tarsil-node-test-Tokyo 1")->isEnabled());
 
