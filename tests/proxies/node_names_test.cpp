@@ -41,6 +41,8 @@ class NodeNamesTest : public QObject {
     QTest::addColumn<QString>("flag");
     QTest::newRow("word") << "日本 东京 01"
                           << "🇯🇵";
+    QTest::newRow("city") << "伦敦 01"
+                          << "🇬🇧";
     QTest::newRow("flag before words") << "🇨🇦 Tokyo relay"
                                        << "🇨🇦";
     QTest::newRow("first in the table") << "美国 香港中转"
