@@ -63,7 +63,7 @@ CompactCard {
                     text: `${tile.rate.value}${tile.rate.unit}/s`
                     // It doesn't change its size with every figure.
                     font.pixelSize: metrics.font.pixelSize
-                        * Math.min(1, (tile.width - 64) / metrics.advanceWidth("888.8MB/s"))
+                        * Math.min(1, (tile.width - 64) / metrics.advanceWidth("1088.8MB/s"))
                     font.weight: 800
                     maximumLineCount: 1
                 }

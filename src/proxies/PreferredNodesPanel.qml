@@ -94,7 +94,7 @@ Panel {
         Layout.rightMargin: 6 - root.margin
 
         // The widest texts of the rows.
-        FigureText { id: slow; visible: false; text: qsTrId("referenceDelayValue").arg(888); pixelSize: root.smallText }
+        FigureText { id: slow; visible: false; text: qsTrId("referenceDelayValue").arg(8888); pixelSize: root.smallText }
         NodeTestButton { id: measured; visible: false; text: slow.text; pixelSize: root.smallText }
         NodeTestButton { id: unreachable; visible: false; text: qsTrId("nodeBackendOffline"); pixelSize: root.smallText }
 

@@ -110,7 +110,7 @@ Item {
     }
 
     // The widest texts that the buttons of the list show.
-    LatencyButton { id: slow; visible: false; narrow: root.narrow; delay: 888; accent: "black" }
+    LatencyButton { id: slow; visible: false; narrow: root.narrow; delay: 8888; accent: "black" }
     LatencyButton { id: untested; visible: false; narrow: root.narrow; delay: undefined; accent: "black" }
 
     ScrollList {
