@@ -4,6 +4,8 @@
 
 #include "backend_nodes.h"
 #include "connection.h"
+#include "current_group.h"
+#include "group_members.h"
 #include "node_selector_controller.h"
 #include "proxies_controllers.h"
 #include "proxy_controller.h"
@@ -32,22 +34,18 @@ QString DashboardController::status() const {
 
 QString DashboardController::runningTime() const { return formatRunningTime(m_state.runTimeProvider.read()); }
 
-std::optional<Group> DashboardController::currentGroup() const {
-  const QList<Group> groups = shownGroups(m_state);
-  const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
-  const Group *group = pickCurrentGroup(groups, profile.currentGroupName.value_or(QString()));
-  return group ? std::optional(*group) : std::nullopt;
-}
+Group DashboardController::currentGroup() const { return m_proxies.current.groupProvider.read(); }
 
 QString DashboardController::currentNode() const {
-  const std::optional<Group> group = currentGroup();
-  return group ? currentNodeDisplayName(*group, m_state.selectedMapProvider.read()) : QString();
+  return currentNodeDisplayName(currentGroup(), m_state.selectedMapProvider.read());
 }
 
 QString DashboardController::node() const {
   const bool isDirect = m_state.patchClashConfigProvider.read().mode == Mode::direct;
   const char *placeholder = isDirect ? "direct" : loading() ? "loading" : "proxiesEmpty";
-  return firstNonBlankText({currentNode(), qtTrId(placeholder)});
+  // Until somebody chooses, the core uses the first entry, which may be no node.
+  const QString name = currentNode();
+  return firstNonBlankText({isSubscriptionInfo(name) ? "--" : name, qtTrId(placeholder)});
 }
 
 // Two letters of the flags' own alphabet; the region's name alone shows none.
@@ -59,7 +57,7 @@ QString DashboardController::flag() const {
 std::optional<int> DashboardController::delay() const {
   const QString name = currentNode();
   if (name.isEmpty()) return {};
-  return m_state.delayOf(name, currentGroup()->testUrl.value_or(QString()));
+  return m_state.delayOf(name, currentGroup().testUrl.value_or(QString()));
 }
 
 QVariant DashboardController::latency() const { return toQml(delay()); }
@@ -85,15 +83,13 @@ QVariantMap DashboardController::rateOf(double Traffic::*direction) const {
 }
 
 QVariant DashboardController::nodeOnline() const {
-  const QString leaf = m_state.realSelectedProxyStateProvider(currentNode()).read().proxyName;
-  const XboardNodeDisplayStatus status = m_proxies.nodes.statusOf(leaf);
-  return status == XboardNodeDisplayStatus::unknown ? QVariant() : status == XboardNodeDisplayStatus::online;
+  return onlineForView(m_proxies.nodes.statusOf(leafOf(m_state, currentNode())));
 }
 
 void DashboardController::chooseNode() { m_proxies.selector.openNodeSelectorDialog(); }
 
 void DashboardController::testLatency() {
-  if (testable() && !m_testing) detach(runLatencyTest(*currentGroup()));
+  if (testable() && !m_testing) detach(runLatencyTest(currentGroup()));
 }
 
 QCoro::Task<> DashboardController::runLatencyTest(Group group) {

@@ -55,7 +55,7 @@ class DashboardController : public QObject {
   QVariant latency() const;
   LatencyGrade latencyGrade() const;
   QString latencyText() const;
-  bool testable() const { return currentGroup().has_value(); }
+  bool testable() const { return !currentGroup().name.isEmpty(); }
   bool testing() const { return m_testing; }
 
   QVariantMap download() const { return rateOf(&Traffic::down); }
@@ -70,7 +70,7 @@ class DashboardController : public QObject {
   void secondPassed();
 
  private:
-  std::optional<Group> currentGroup() const;
+  Group currentGroup() const;
   QString currentNode() const;
   std::optional<int> delay() const;
   QCoro::Task<> runLatencyTest(Group group);

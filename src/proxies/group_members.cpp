@@ -23,8 +23,7 @@ bool isSpecialTarget(const Proxy &member) {
 
 bool isConcreteNodeEntry(const Proxy &member) { return !isSpecialTarget(member) && !isGroupEntry(member); }
 
-// Subscriptions carry remaining traffic, expiry and addresses as if they were nodes.
-static bool isSubscriptionInfo(const QString &name) {
+bool isSubscriptionInfo(const QString &name) {
   static const auto words = fromJson<QStringList>(nodeWords("remarks"));
   const QString text = name.toLower();
   return std::any_of(words.begin(), words.end(), [&](const QString &word) { return text.contains(word); });

@@ -11,5 +11,8 @@ bool isGroupEntry(const Proxy &member);
 bool isSpecialTarget(const Proxy &member);  // such as DIRECT, and the way out through a proxy of the user's own
 bool isConcreteNodeEntry(const Proxy &member);
 
+// Subscriptions carry remaining traffic, expiry and addresses as if they were nodes.
+bool isSubscriptionInfo(const QString &name);
+
 // The members that pages show as nodes.
 QList<Proxy> selectableGroupMembers(const QList<Proxy> &members, const QList<Group> &groups);

@@ -49,6 +49,7 @@ ProxiesControllers::ProxiesControllers(AppState &state, const AppController &app
       modes(m_parts->modes),
       routing(m_parts->routing),
       selector(m_parts->selector),
+      current(m_parts->current),
       status(m_parts->status),
       dashboardMap(m_parts->dashboardMap) {}
 

@@ -21,6 +21,7 @@ class ProfileList;
 class ProxyController;
 class ToastHost;
 struct AppState;
+struct CurrentGroup;
 
 // What the nodes' pages need of folders that stand below them.
 struct ProxiesSurroundings {
@@ -51,6 +52,7 @@ class ProxiesControllers : public QObject {
   ModeSwitch &modes;
   LoginRouting &routing;
   NodeSelectorController &selector;
+  const CurrentGroup &current;
   NodeStatusController &status;
   NodeMapController &dashboardMap;
 
