@@ -59,6 +59,7 @@ CompactCard {
                 }
 
                 AppText {
+                    objectName: tile.objectName + "-value"
                     Layout.fillWidth: true
                     text: `${tile.rate.value}${tile.rate.unit}/s`
                     // It doesn't change its size with every figure.
@@ -122,6 +123,7 @@ CompactCard {
         spacing: 10
 
         Rate {
+            objectName: "tarsil-mobile-download"
             label: qsTrId("download")
             icon: "arrow_downward"
             accent: Theme.dark ? Theme.primaryContainer : Theme.primary
@@ -129,6 +131,7 @@ CompactCard {
         }
 
         Rate {
+            objectName: "tarsil-mobile-upload"
             label: qsTrId("upload")
             icon: "arrow_upward"
             accent: "#8a4dff"

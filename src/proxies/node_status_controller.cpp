@@ -51,6 +51,7 @@ QStringList NodeStatusController::tagsOf(const QString &name) const {
 }
 
 void NodeStatusController::loadWhenDue() {
+  if (NodeListController::refreshing()) m_due = true;  // a failed one mustn't leave former statuses
   const bool mayLoad = isShown() && m_foreground.isOpen() && m_state.sessionProvider.read();
   if (mayLoad && m_due && !refreshing()) detach(load());
   if (mayLoad) return;

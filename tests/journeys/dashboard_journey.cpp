@@ -55,7 +55,7 @@ class DashboardJourney : public QObject {
     Site site;
     DrivenProgram program;
     program.giveProfile(look("light"));
-    program.changeCore({{"hosts", {{"site.test", site.address()}}}, {"delays", {{"setupConfig", 1500}}}});
+    program.changeCore({{"hosts", {{"site.test", site.address()}}}, {"delays", {{"setupConfig", 3000}}}});
     open(program, 1280, 820);
     QCOMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-wide-disconnected");
@@ -63,6 +63,9 @@ class DashboardJourney : public QObject {
     program.click("tarsil-power-button");
     QTRY_COMPARE(program.text("connection-status"), "Connecting...");
     program.takePicture("dashboard-wide-connecting");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-connecting");
+    program.resize(1280, 820);
     QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 20000);
     for (int kilobytes = 200; kilobytes <= 1000; kilobytes += 200) {
       fetch(program, "site.test", kilobytes << 10);
@@ -157,12 +160,16 @@ class DashboardJourney : public QObject {
   }
 
   void largeRussianTexts() {
+    Site site;
     DrivenProgram program;
     program.giveProfile(look("light", "ru", 1.4));
+    program.changeCore({{"hosts", {{"site.test", site.address()}}}});
     open(program, 1280, 820);
     connectNow(program, "Подключено");
     program.takePicture("dashboard-wide-ru-140");
     program.resize(380, 1500);
+    fetch(program, "site.test", 1023 << 10);
+    QTRY_VERIFY(program.text("tarsil-mobile-download-value").startsWith("1023"));
     program.takePicture("dashboard-compact-ru-140");
   }
 
@@ -175,6 +182,8 @@ class DashboardJourney : public QObject {
     program.click("tarsil-power-button");
     program.item("desktop-proxy-failure-dialog");
     program.takePicture("dashboard-failed");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-failed");
     program.click("desktop-proxy-failure-cancel");
     QTRY_COMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-after-failure");
@@ -199,6 +208,8 @@ class DashboardJourney : public QObject {
     connectNow(program);
     QCOMPARE(program.text("current-node"), "Proxies is empty");
     program.takePicture("dashboard-no-nodes");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-no-nodes");
   }
 
   void aLongNameLeavesRoomForTheLatency() {
@@ -247,6 +258,8 @@ class DashboardJourney : public QObject {
     connectNow(program);
     QCOMPARE(program.text("current-node"), "Direct");
     program.takePicture("dashboard-direct");
+    program.resize(380, 800);
+    program.takePicture("dashboard-compact-direct");
   }
 
   void globalModeIsExplainedFirst() {

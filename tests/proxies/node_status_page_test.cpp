@@ -109,6 +109,12 @@ class NodeStatusPageTest : public QObject {
     // The page asks for each session, and here nobody answers.
     page.program.state.sessionProvider.set(std::make_shared<const SignedInSession>());
     QTRY_COMPARE(page.value("tarsil-node-status-availability"), "--");
+    page.tellOperatorsNodes();
+    QTRY_COMPARE(page.value("tarsil-node-status-availability"), "2%");
+    page.updated = false;
+    page.click("tarsil-node-status-update");
+    QTRY_COMPARE(page.program.toast(), qtTrId("requestFailed"));
+    QTRY_COMPARE(page.value("tarsil-node-status-availability"), "--");
 
     page.program.state.groupsProvider.set({});
     QTRY_COMPARE(page.value("tarsil-node-status-node-count"), "0");
