@@ -2,6 +2,7 @@
 
 #include "../tests/backend/backend_client.h"
 #include "../tests/widgets/test_window.h"
+#include "account_header_controller.h"
 #include "app_controller.h"
 #include "command_runner.h"
 #include "core_controllers.h"
@@ -28,6 +29,7 @@ struct Controllers : BackendClient {
   ProxiesControllers proxies{state, app, profiles, preferences, core, backend, queue, dialogs, toasts};
   PreferenceStore store{preferences, secrets, {}};
   SystemActionNotifier system{state, store, {}};
+  AccountHeaderController account{state, dialogs, toasts, &std::chrono::system_clock::now, {}};
   DashboardControllers dashboard{state, core, proxies, system, activity, dialogs, toasts, {}};
 };
 
@@ -37,8 +39,9 @@ static void goingBack(benchmark::State &state) {
   Controllers controllers;
   TestWindow screen({int(state.range(0)), 820});
   screen.engine.rootContext()->setContextProperty("controllers", &controllers.dashboard);
+  screen.engine.rootContext()->setContextProperty("holder", &controllers.account);
   screen.show(R"(Loader { objectName: "place"; anchors.fill: parent
-                   function open() { setSource("qrc:/Tarsil/Dashboard/DashboardPage.qml", { controllers: controllers }) } })");
+                   function open() { setSource("qrc:/Tarsil/Dashboard/DashboardPage.qml", { controllers: controllers, account: holder }) } })");
   QObject *place = screen.item("place");
   const auto open = [&] {
     bool drawn = false;

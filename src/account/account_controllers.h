@@ -43,13 +43,13 @@ class AccountControllers : public QObject {
   ~AccountControllers() override;
 
   AuthSessionController &session;
+  AccountHeaderController *header() const;
 
   // Once the language has changed: the texts that stand here are made anew.
   void retranslate();
 
  private:
   LoginPageController *login() const;
-  AccountHeaderController *header() const;
   OfflineModePanelController *offline() const;
   AuthSessionController *shownSession() const { return &session; }
 };

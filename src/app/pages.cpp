@@ -1,3 +1,4 @@
+#include "account_header_controller.h"
 #include "api_status_controller.h"
 #include "core_logs_page_controller.h"
 #include "node_status_controller.h"
@@ -12,6 +13,7 @@ QList<Page> Program::pages() {
        "Tarsil/App/HomePage.qml",
        {{"settings", QVariant::fromValue(&m_settings)},
         {"apiStatus", QVariant::fromValue(&m_backend.status)},
+        {"account", QVariant::fromValue(m_account.header())},
         {"controllers", QVariant::fromValue(&m_dashboard)}}},
       {PageLabel::proxies, "Tarsil/Proxies/NodeStatusView.qml", {{"status", QVariant::fromValue(&m_proxies.status)}}},
       {PageLabel::requests,

@@ -1,13 +1,13 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Dashboard
+import Tarsil.Account
 import Tarsil.Widgets
 
 // Whose program this is, who uses it, and the quick buttons.
 RowLayout {
     id: root
 
-    required property PlanController plan
+    required property AccountHeaderController account
     property Component quickButtons
 
     spacing: Theme.gap
@@ -28,7 +28,7 @@ RowLayout {
         AppText {
             objectName: "account-email"
             Layout.fillWidth: true
-            text: root.plan.email || "--"
+            text: root.account.email
             font: Qt.font({ pixelSize: 11 })
             maximumLineCount: 1
             color: Theme.onSurfaceVariant

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Account
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -8,6 +9,7 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
+    required property AccountHeaderController account
     property Component planActions
     property Component quickButtons
     readonly property DashboardController dashboard: controllers.dashboard
@@ -26,11 +28,14 @@ ScrollArea {
 
         BrandHeader {
             Layout.fillWidth: true
-            plan: root.controllers.plan
+            account: root.account
             quickButtons: root.quickButtons
         }
 
-        PlanSummaryCard { plan: root.controllers.plan }
+        PlanSummaryCard {
+            plan: root.controllers.plan
+            account: root.account
+        }
 
         PowerButton {
             Layout.alignment: Qt.AlignHCenter

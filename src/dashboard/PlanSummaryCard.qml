@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Account
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -8,6 +9,7 @@ CompactCard {
     id: root
 
     required property PlanController plan
+    required property AccountHeaderController account
     readonly property bool stacked: availableWidth < 430 || 14 * Theme.scale > 16
 
     objectName: stacked ? "tarsil-mobile-account-stacked" : "tarsil-mobile-account-inline"
@@ -39,9 +41,20 @@ CompactCard {
                 AppText {
                     objectName: "plan-summary"
                     Layout.fillWidth: true
-                    text: root.plan.summary
+                    visible: root.plan.signedIn
+                    text: root.account.plan
                     font: Theme.bodySmall
                     color: Theme.onSurfaceVariant
+                    maximumLineCount: root.stacked ? 9 : 1
+                }
+
+                AppText {
+                    objectName: "tarsil-mobile-next-plan-reset"
+                    Layout.fillWidth: true
+                    visible: text !== ""
+                    text: root.account.reset
+                    font: Theme.textFont(12, 700)
+                    color: Theme.primary
                     maximumLineCount: root.stacked ? 9 : 1
                 }
             }

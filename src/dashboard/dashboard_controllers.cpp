@@ -31,10 +31,7 @@ DashboardControllers::DashboardControllers(AppState &state, CoreControllers &cor
 
 DashboardControllers::~DashboardControllers() = default;
 
-void DashboardControllers::retranslate() {
-  emit m_parts->dashboard.changed();
-  emit m_parts->plan.changed();
-}
+void DashboardControllers::retranslate() { emit m_parts->dashboard.changed(); }
 
 DashboardController *DashboardControllers::dashboard() const { return &m_parts->dashboard; }
 ModeActions *DashboardControllers::modes() const { return &m_parts->modes; }

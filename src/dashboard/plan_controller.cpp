@@ -1,7 +1,5 @@
 #include "plan_controller.h"
 
-#include "display_text.h"
-#include "proxy_groups.h"
 #include "toast_host.h"
 
 PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans)
@@ -9,19 +7,6 @@ PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refre
   for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
            &state.accountSubscriptionProvider, &state.sessionProvider, &state.offlineModeProvider})
     connect(provider, &AnyProvider::changed, this, &PlanController::changed);
-}
-
-QString PlanController::email() const {
-  return signedIn() ? subscription()->email.value_or(QString()).trimmed() : QString();
-}
-
-QString PlanController::summary() const {
-  if (!signedIn()) return {};
-  if (!subscription()->plan) return qtTrId("noActivePlan");  // so it has no end either
-  const QString plan = subscription()->plan->name.value_or(QString());
-  const std::optional<qint64> end = subscription()->expiredAt;
-  const QString until = end ? shortDateText(QDateTime::fromSecsSinceEpoch(*end).date()) : qtTrId("unlimitedTime");
-  return firstNonBlankText({plan, qtTrId("noActivePlan")}) + " · " + until;
 }
 
 QString gigabytesText(double bytes) {

@@ -7,14 +7,12 @@
 
 class ToastHost;
 
-// The account's plan, as the dashboards show it: its name, its end, and what is left of its traffic.
+// What is left of the traffic of the account's plan, and the way to another plan.
 class PlanController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)
-  Q_PROPERTY(QString email READ email NOTIFY changed)
-  Q_PROPERTY(QString summary READ summary NOTIFY changed)
   Q_PROPERTY(QStringList amounts READ amounts NOTIFY changed)  // used, remaining and in all
   Q_PROPERTY(bool hasTraffic READ hasTraffic NOTIFY changed)
   Q_PROPERTY(double usage READ usage NOTIFY changed)  // from 0 to 1
@@ -29,8 +27,6 @@ class PlanController : public QObject {
   PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans);
 
   bool signedIn() const { return subscription().has_value(); }
-  QString email() const;
-  QString summary() const;
   QStringList amounts() const;
   bool hasTraffic() const { return signedIn() && subscription()->transferEnable > 0; }
   double usage() const;

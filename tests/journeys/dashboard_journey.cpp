@@ -249,6 +249,15 @@ class DashboardJourney : public QObject {
     program.takePicture("dashboard-whole");
   }
 
+  void aCustomerSeesHisPlan() {
+    DrivenProgram program("secure@tarsil.test");
+    program.storeConfig(look("light"));
+    open(program, 380, 800);
+    QVERIFY(program.text("tarsil-mobile-next-plan-reset").startsWith("Next traffic reset in "));
+    QTRY_VERIFY_WITH_TIMEOUT(program.text("current-node").startsWith("香港"), 30000);
+    program.takePicture("dashboard-compact-plan");
+  }
+
   void directModeIsCalledThat() {
     DrivenProgram program;
     Json config = look("light");
