@@ -34,7 +34,7 @@ class PlanControllerTest : public QObject {
   void writesTheTraffic() {
     QFETCH(qint64, used);
     QFETCH(qint64, total);
-    const PlanController plan(m_state, m_toasts, {});
+    const PlanController plan(m_state, m_toasts, {}, {});
     signIn({.upload = used / 4, .download = used - used / 4, .transferEnable = total});
     QTEST(plan.amounts(), "amounts");
     QTEST(plan.usage(), "usage");
@@ -43,10 +43,11 @@ class PlanControllerTest : public QObject {
   void aFailedRefreshIsToldOnce() {
     int count = 0;
     SharedResult<bool> answer;
-    PlanController plan(m_state, m_toasts, [&]() -> QCoro::Task<bool> {
+    const auto load = [&]() -> QCoro::Task<bool> {
       ++count;
       return answer.join();
-    });
+    };
+    PlanController plan(m_state, m_toasts, load, {});
     m_state.offlineModeProvider.set(true);
     plan.refresh();
     QCOMPARE(count, 0);
