@@ -24,12 +24,11 @@ QString gatewayCredentialKey(const QString &accountToken) {
 
 static bool isValidAt(const GatewayDeviceRecord &record, const QUrl &gateway, const SecureGatewaySettings &settings,
                       std::chrono::system_clock::time_point now) {
-  const bool isTrusted = settings.trustedGateways.contains(gateway);
+  // The operator's hosts know the same devices, also those that registered at a host that is gone.
   const bool isKnownHere =
-      gateway == QUrl(record.gateway) || (isTrusted && settings.trustedGateways.contains(QUrl(record.gateway)));
+      settings.trustedGateways.contains(gateway) || (!settings.hostsPinned && gateway == QUrl(record.gateway));
   const qint64 seconds = std::chrono::floor<std::chrono::seconds>(now.time_since_epoch()).count();
-  return record.keyId == settings.keyId && isKnownHere && (isTrusted || !settings.hostsPinned) &&
-         record.expiresAt > seconds + shortestRestOfLife;
+  return record.keyId == settings.keyId && isKnownHere && record.expiresAt > seconds + shortestRestOfLife;
 }
 
 QCoro::Task<SecretBytes> GatewayDevice::loadDeviceSeed() {

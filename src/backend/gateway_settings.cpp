@@ -43,7 +43,10 @@ QList<QUrl> gatewayTargetSet(const QUrl &accountEndpoint, const SecureGatewaySet
   const auto endpoint = parseEndpointAddress(accountEndpoint.toString(QUrl::FullyEncoded));
   if (!endpoint || !endpoint->userInfo().isEmpty()) throw SubscriptionV2Exception("untrusted_gateway");
   const QUrl own = gatewayUrlFor(*endpoint, settings);
-  if (settings.hostsPinned && !settings.trustedGateways.contains(own))
-    throw SubscriptionV2Exception("untrusted_gateway");
-  return distinctEndpoints(QList<QUrl>{own} + settings.trustedGateways);
+  QList<QUrl> gateways = settings.trustedGateways;
+  if (!settings.hostsPinned || gateways.contains(own)) gateways.prepend(own);
+  // What was safe in transit stays so, also on another host.
+  if (own.scheme() == "https") gateways.removeIf([](const QUrl &gateway) { return gateway.scheme() != "https"; });
+  if (gateways.isEmpty()) throw SubscriptionV2Exception("untrusted_gateway");
+  return distinctEndpoints(gateways);
 }

@@ -22,6 +22,6 @@ struct SecureGatewaySettings {
 // The gateway on the host of an endpoint.
 QUrl gatewayUrlFor(const QUrl &endpoint, const SecureGatewaySettings &settings);
 
-// The gateways that serve the account at this endpoint, its own first. Throws SubscriptionV2Exception if its own isn't
-// to be trusted.
+// The gateways that serve the account at this endpoint: its own first, unless the operator has given that host up.
+// Throws SubscriptionV2Exception if there is none to be trusted.
 QList<QUrl> gatewayTargetSet(const QUrl &accountEndpoint, const SecureGatewaySettings &settings);

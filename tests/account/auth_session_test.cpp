@@ -119,6 +119,26 @@ class AuthSessionTest : public QObject {
     QVERIFY(last.session.formProvider.read().choices.autoLogin);
   }
 
+  // His copy of the configuration still tells of the former ones.
+  void followsTheOperatorToOtherHosts_data() {
+    QTest::addColumn<LoginChoices>("choices");
+    QTest::newRow("with the saved session") << stayIn;
+    QTest::newRow("with the password") << LoginChoices();
+  }
+  void followsTheOperatorToOtherHosts() {
+    QFETCH(const LoginChoices, choices);
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("secure@tarsil.test", password, choices));
+    QTRY_COMPARE(!first.session.formProvider.read().sessionEmail.isEmpty(), choices == stayIn);
+
+    sandbox.change({{"config", {{"hosts", {"http://127.0.0.1:{apiB}"}}}}, {"refuse", {"a"}}});
+    Start second(sandbox, first);
+    if (choices != stayIn) resultOf(second.session.login("secure@tarsil.test", password, choices));
+    QCOMPARE(second.session.stage(), Stage::home);
+    QVERIFY(resultOf(second.session.reloadSubscriptionInfo()));
+  }
+
   void asksForThePasswordWhenTheSavedSessionIsRefused() {
     const SandboxBackend sandbox;
     Start first(sandbox);

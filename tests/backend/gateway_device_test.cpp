@@ -67,6 +67,7 @@ class GatewayDeviceTest : public QObject {
     const SecureGatewaySettings pinned{.keyId = "k", .trustedGateways = {home1, home2}, .hostsPinned = true};
     QCOMPARE(installation.read()->deviceId, "d");
     QVERIFY(installation.read(home2, pinned));
+    QVERIFY(installation.read(home2, {.keyId = "k", .trustedGateways = {home2}, .hostsPinned = true}));
     QVERIFY(!installation.read(home2));
     QVERIFY(!installation.read(stranger, pinned));
     QVERIFY(!installation.read(home1, {.keyId = "k", .trustedGateways = {home2}, .hostsPinned = true}));
