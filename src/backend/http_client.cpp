@@ -30,6 +30,7 @@ class ProxyFactory : public QNetworkProxyFactory {
 
 QNetworkRequest requestOf(const HttpRequest &request) {
   QNetworkRequest ours(request.url);
+  ours.setRawHeader("Accept-Language", qtTrId("languageTag").toLatin1());  // servers tell people why they refuse
   for (const auto &[name, value] : request.headers) ours.setRawHeader(name, value);
   ours.setAttribute(QNetworkRequest::RedirectPolicyAttribute, request.followsRedirects
                                                                   ? QNetworkRequest::NoLessSafeRedirectPolicy

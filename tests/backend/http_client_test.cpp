@@ -4,6 +4,7 @@
 #include <QTimer>
 
 #include "../foundation/result_of.h"
+#include "message_catalog.h"
 #include "network_failure.h"
 #include "shared_result.h"
 #include "test_server.h"
@@ -68,6 +69,17 @@ class HttpClientTest : public QObject {
     }
     QCOMPARE(server.requests.size(), 7);
     QVERIFY(!server.requests.last().toLower().contains("cookie"));
+  }
+
+  void asksInTheProgramsLanguage() {
+    MessageCatalog texts("ru");
+    QCoreApplication::installTranslator(&texts);
+    TestServer server(answerWith(200, "{}"));
+    resultOf(http.send({.url = server.url()}));
+    texts.setLanguage("zh_CN");
+    resultOf(http.send({.url = server.url()}));
+    QVERIFY(server.requests[0].contains("\r\nAccept-Language: ru\r\n"));
+    QVERIFY(server.requests[1].contains("\r\nAccept-Language: zh-CN\r\n"));
   }
 
   void endsWithinItsLimits() {

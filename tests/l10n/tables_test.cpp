@@ -75,7 +75,7 @@ class TablesTest : public QObject {
   void noTextIsLost() {
     QMap<QString, int> textsWith;
     for (const QJsonValue &text : tableOf("en")) ++textsWith[argumentsOf(text)];
-    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1441}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
+    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
   }
 
   void textsHaveNoBlanksAround_data() { eachLanguage(); }
@@ -111,7 +111,7 @@ class TablesTest : public QObject {
     row("range of ports and prefixes", "ja", "～",
         "desktopProxyPortHint desktopProxyPortRange dnsAdvancedRangeInvalid");
     row("range in the store", "ja", "〜", "solvaInvalidShippingAddress solvaQuantityHint");
-    row("not in Japanese", "ja", "^[^ぁ-ヿ一-鿿]*$", "30 texts");
+    row("not in Japanese", "ja", "^[^ぁ-ヿ一-鿿]*$", "31 texts");
     row("too long", "ja", "(?s).{129}", "");
   }
   void signsStandWhereTheyBelong() {
