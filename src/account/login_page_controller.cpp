@@ -162,7 +162,7 @@ void LoginPageController::showFailure(const std::exception_ptr &failure, bool re
   } catch (const XboardAuthException &refusal) {
     const std::optional<NetworkFailure> &network = refusal.request.networkFailure;
     if (refusal.kind == XboardAuthFailure::authenticationRejected)
-      showRejection(refusal.userMessage, remembered);
+      showRejection(refusal, remembered);
     else if (network || refusal.kind == XboardAuthFailure::noAvailableHost)
       m_page.failure = network.value_or(NetworkFailure{.stage = "login"});
     else
@@ -173,13 +173,13 @@ void LoginPageController::showFailure(const std::exception_ptr &failure, bool re
   }
 }
 
-void LoginPageController::showRejection(const QString &message, bool remembered) {
+void LoginPageController::showRejection(const XboardAuthException &refusal, bool remembered) {
   if (remembered) {
     m_page.sessionDiscarded = true;
     m_page.choices.autoLogin = false;
   }
-  m_page.refused = !remembered;
-  tell(remembered ? qtTrId("loginSessionExpired") : message);
+  m_page.refused = !remembered && refusal.request.httpStatus != 400;  // that may be for another reason
+  tell(remembered ? qtTrId("loginSessionExpired") : refusal.userMessage);
   emit changed();  // the field takes text again before it is marked
   emit passwordWanted();
 }

@@ -5,6 +5,7 @@
 #include "waiting.h"
 
 class ToastHost;
+class XboardAuthException;
 
 // What the login page asks of the sign-in; see AuthSessionController.
 struct LoginActions {
@@ -91,7 +92,7 @@ class LoginPageController : public QObject {
   QCoro::Task<> enterOfflineMode();
   void tell(const QString &message);
   void showFailure(const std::exception_ptr &failure, bool remembered);
-  void showRejection(const QString &message, bool remembered);
+  void showRejection(const XboardAuthException &refusal, bool remembered);
 
   const Provider<LoginForm> &m_form;
   const LoginActions m_actions;

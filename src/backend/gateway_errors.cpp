@@ -61,7 +61,7 @@ XboardAuthException gatewayErrorToUserError(const SubscriptionV2Exception &failu
   if (code == "invalid_credentials") return as(authenticationRejected, qtTrId("邮箱或密码错误"));
   if (code == "rate_limited") return as(rateLimited, qtTrId("登录尝试过于频繁，请稍后再试"));
   if (code == "device_limit_reached")
-    return as(authenticationRejected, qtTrId("已达到安全设备数量上限，请先在已登录设备退出账号"));
+    return as(secureServiceRejected, qtTrId("已达到安全设备数量上限，请先在已登录设备退出账号"));
   if (code == "device_not_registered") return as(authenticationRejected, qtTrId("安全设备凭证已失效，请重新登录"));
   if (code == "secure_config_disabled")
     return as(secureProtocolRejected, qtTrId("安全登录配置不可用，请刷新配置后重试"));
