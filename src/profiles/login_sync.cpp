@@ -156,13 +156,13 @@ QCoro::Task<Profile> ProfilesActionController::syncSource(Session session, bool 
   co_return profile;
 }
 
-// The account's profile, if it was fetched a moment ago.
+// The account's profile, if it was fetched a moment ago. One of another account isn't the current profile any more.
 std::optional<Profile> ProfilesActionController::freshProfile(const SignedInSession &session) const {
-  for (const Profile &profile : m_state.profilesProvider.read()) {
-    const qint64 age = profile.lastUpdateDate ? profile.lastUpdateDate->secsTo(now()) : freshTime;
-    if (age >= 0 && age < freshTime && isAccountProfile(profile.url, session, m_tools.managedUrl.read()) &&
-        QFile::exists(m_tools.paths.profileConfigPath(profile.id)))
-      return profile;
-  }
-  return {};
+  const std::optional<Profile> profile = m_state.currentProfileProvider.read();
+  if (!profile || !profile->lastUpdateDate) return {};
+  const qint64 age = profile->lastUpdateDate->secsTo(now());
+  const bool isFresh = age >= 0 && age < freshTime &&
+                       isAccountProfile(profile->url, session, m_tools.managedUrl.read()) &&
+                       QFile::exists(m_tools.paths.profileConfigPath(profile->id));
+  return isFresh ? profile : std::nullopt;
 }

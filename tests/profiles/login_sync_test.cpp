@@ -36,6 +36,17 @@ class LoginSyncTest : public QObject {
     QCOMPARE(it.shown(), "off");
   }
 
+  void theNextAccountGetsItsOwnNodesAtOnce() {
+    TestAccount it;
+    it.change({{"accounts", {{"classic@tarsil.test", {{"secure", true}}}}}});
+    it.signIn("secure@tarsil.test");
+    const Profile former = resultOf(it.actions.syncSubscriptionProfile()).value();
+    it.signIn("classic@tarsil.test");
+    const Profile own = resultOf(it.actions.syncSubscriptionProfile()).value();
+    QVERIFY(own.url != former.url);
+    QCOMPARE(it.downloads(), 2);
+  }
+
   void withoutAPlanNothingChanges_data() {
     QTest::addColumn<QString>("email");
     QTest::addColumn<QString>("text");
