@@ -65,7 +65,18 @@ class SignOutJourney : public QObject {
     QList<QByteArray> secrets{jsonToText(account["password"]).toUtf8(), jsonToText(account["token"]).toUtf8()};
     for (const auto &[authorization, email] : backend["sessions"].items()) secrets += authorization.c_str();
     QCOMPARE(secrets.size(), 3);
+    const auto syncs = [&] {
+      return program.file("diagnostics/events.jsonl").count("\"subscription.profile.sync.succeeded\"");
+    };
+    const auto before = syncs();
+    program.click("tarsil-dashboard-traffic-refresh");
+    QTRY_VERIFY_WITH_TIMEOUT(syncs() > before, 30000);
     QVERIFY(!program.placesOf(user).isEmpty());
+    for (const QByteArray &secret : secrets) QCOMPARE(program.placesOf(secret), QStringList());
+
+    program.click("tarsil-sidebar-logout");
+    program.click("account-logout-confirm-button");
+    QCOMPARE(program.text("login-email-field"), user);
     for (const QByteArray &secret : secrets) QCOMPARE(program.placesOf(secret), QStringList());
   }
 };
