@@ -99,8 +99,8 @@ QCoro::Task<std::optional<SignedInSession>> LoginRequests::loginThroughGateway(Q
                                                                                Terms terms) {
   const ApiAttempt attempt("secure_login", loginAddress(host));
   try {
-    const auto answer = co_await whileWanted(
-        terms.stillWanted, m_gateway.loginDevice(host, login.email, login.password, {}, terms.budget));
+    const auto answer =
+        co_await whileWanted(terms.stillWanted, m_gateway.loginDevice(host, login.email, login.password, terms.budget));
     if (!answer) {
       attempt.record("legacy_fallback");
       co_return std::nullopt;

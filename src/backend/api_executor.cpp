@@ -105,7 +105,6 @@ QCoro::Task<bool> ApiExecutor::mayAskNext(Course &course, QUrl endpoint, Request
                   {"request_timeout_ms", limit.count()}});
   const RequestTrace trace("api_request", address, details);
   if (operation.isLogged) trace.recordStart("api.request.route.attempt.started");
-  if (operation.onAttempt) operation.onAttempt(address);
 
   course.last = co_await whileWanted(m_exists, outcomeOf(request({address, limit})));
   const auto failure = failureOf(course.last, trace.facts());

@@ -35,9 +35,8 @@ struct ApiOperation {
   bool acceptsSuccessWhenUnwanted = false;
   std::optional<QList<QUrl>> candidates = {};  // else those of the remote configuration
   std::optional<TimeBudget> budget = {};       // else one that begins with the operation
-  std::function<void(const QUrl &attempt)> onAttempt = {};
-  Json eventFields = Json::object();  // more of them for each event, such as "operation"
-  bool isLogged = true;               // in the event log; the host that answered is then remembered too
+  Json eventFields = Json::object();           // more of them for each event, such as "operation"
+  bool isLogged = true;                        // in the event log; the host that answered is then remembered too
 };
 
 // Runs an operation on the host that will most likely answer, and on the next ones where its policy allows that.

@@ -32,10 +32,9 @@ class SecureGatewayClient {
   SecureGatewayClient(HttpClient &http, ApiExecutor &executor, RemoteConfigService &config, GatewayDevice &device,
                       const QString &protocolLabel, Clock now = &std::chrono::system_clock::now);
 
-  // Signs in and registers the device for the account. None if the account isn't admitted to the gateway yet. The
-  // function learns of each gateway that is asked. A later sign-in or sign-out ends it with a SupersededRequest.
+  // Signs in and registers the device for the account. None if the account isn't admitted to the gateway yet. A later
+  // sign-in or sign-out ends it with a SupersededRequest.
   QCoro::Task<std::optional<SecureLoginResult>> loginDevice(QUrl accountEndpoint, QString email, QString password,
-                                                            std::function<void(const QUrl &)> onEndpoint = {},
                                                             TimeBudget budget = TimeBudget());
 
   // Lets the gateway forget this device, and forgets the account's record here, also if the gateway can't be asked.

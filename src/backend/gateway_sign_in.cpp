@@ -27,19 +27,15 @@ QCoro::Task<Answer> signInAt(GatewayHost host, QString email, QString password) 
 
 }  // namespace
 
-QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(
-    QUrl accountEndpoint, QString email, QString password, std::function<void(const QUrl &)> onEndpoint,
-    TimeBudget budget) {
+QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(QUrl accountEndpoint, QString email,
+                                                                               QString password, TimeBudget budget) {
   const Wanted wanted = m_signedInAsNow = m_signIns.begin();
   const auto load = [&] { return loadRoute(accountEndpoint); };
   const GatewayRoute route = co_await whileWanted(wanted, trackGatewayStage("login_config_read", load));
   const auto readKey = [&] { return m_device.loadDeviceSeed(); };
   co_await whileWanted(wanted, trackGatewayStage("login_credential_read", readKey));
 
-  const auto signIn = [=](GatewayHost host) {
-    if (onEndpoint) onEndpoint(host.url);
-    return signInAt(host, email, password);
-  };
+  const auto signIn = [=](GatewayHost host) { return signInAt(host, email, password); };
   const auto answer =
       co_await whileWanted(wanted, outcomeOf(run<Answer>({route, preSendOnly, wanted, budget}, signIn)));
   if (answer.failure && gatewayErrorCode(answer.failure) == "not_in_gray_allowlist") co_return std::nullopt;

@@ -36,13 +36,6 @@ PlainFields SignedInSession::fields() {
   return list;
 }
 
-PlainFields LoginResult::fields() {
-  static const auto list =
-      plainFields(Field{"token", &LoginResult::token}.secret(), Field{"authData", &LoginResult::authData}.secret(),
-                  Field{"isAdmin", &LoginResult::isAdmin}, Field{"data", &LoginResult::data}.secret());
-  return list;
-}
-
 PlainFields RegistrationConfig::fields() {
   static const auto list = plainFields(Field{"endpoint", &RegistrationConfig::endpoint},
                                        Field{"emailVerify", &RegistrationConfig::emailVerify},
@@ -64,6 +57,5 @@ PlainFields ServerNode::fields() {
 bool AccountPlan::operator==(const AccountPlan &) const = default;
 bool AccountSubscription::operator==(const AccountSubscription &) const = default;
 bool SignedInSession::operator==(const SignedInSession &) const = default;
-bool LoginResult::operator==(const LoginResult &) const = default;
 bool RegistrationConfig::operator==(const RegistrationConfig &) const = default;
 bool ServerNode::operator==(const ServerNode &) const = default;
