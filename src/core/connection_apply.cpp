@@ -48,8 +48,9 @@ QCoro::Task<> SetupActionController::startAndApply(ApplyOptions options) {
 
 QCoro::Task<> SetupActionController::applyStartupConfiguration() {
   if (m_isRunningRequested || !isCoreConnected()) co_return;
-  const auto applied = co_await whileWanted(m_present, outcomeOf(applyConfiguration({})));
-  if (!applied.failure) co_return;
+  const Wanted present = m_present;
+  const auto applied = co_await whileWanted(m_exists, outcomeOf(applyConfiguration({})));
+  if (!applied.failure || !present()) co_return;
   Json fields{{"has_profile", m_state.currentProfileIdProvider.read().has_value()}, {"stage", m_failedStage}};
   fields.update(coreFailureFields(applied.failure));
   diagEvent("configuration.startup.degraded", fields);

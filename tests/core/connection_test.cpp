@@ -21,6 +21,15 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.state.trafficsProvider.read().items().size(), 0);
   }
 
+  void aPressDuringTheStartDoesNotBreakItOff() {
+    TestConnection it;
+    it.core.switchTo(R"({"delays":{"setupConfig":200}})");
+    const SharedResult<> start(it.connection.applyStartupConfiguration());
+    resultOf(it.connection.requestConnection(true));
+    resultOf(start.join());
+    QCOMPARE(it.load(), QByteArray("hello"));
+  }
+
   void aRunningConnectionFollowsModeAndPort() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
