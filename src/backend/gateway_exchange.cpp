@@ -37,7 +37,8 @@ static QCoro::Task<Json> postEnvelope(GatewayHost host, Json envelope, QString r
        .method = "POST",
        .headers = {{"Content-Type", "application/json"}, {"Accept", "application/json"}, {"Cache-Control", "no-store"}},
        .body = dumpJson(envelope),
-       .limits = limits}));
+       .limits = limits,
+       .stillWanted = host.stillWanted}));
   auto reply = co_await outcomeOf(readEnvelope(answer));
 
   Json end{{"phase", "http_transport"}, {"outcome", answer.value ? "response_received" : "failed"}};

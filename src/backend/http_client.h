@@ -43,6 +43,7 @@ struct HttpRequest {
   HttpLimits limits = {};
   bool followsRedirects = false;
   const QObject *owner = nullptr;  // with its end the request ends too
+  Wanted stillWanted = {};         // asked every second, since a server may send a byte now and then for ever
 };
 
 // An answer of any status.

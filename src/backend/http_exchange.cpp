@@ -4,6 +4,8 @@
 
 #include "endpoint.h"
 
+using namespace std::chrono_literals;
+
 static ApiTlsFailure reasonOf(QSslError::SslError error) {
   switch (error) {
     case QSslError::UnableToGetIssuerCertificate:
@@ -86,6 +88,11 @@ HttpExchange::HttpExchange(QNetworkReply *reply, const HttpRequest &request)
   m_whole.setTimerType(Qt::PreciseTimer);  // others end early, and one more host would get the rest
   m_whole.start(m_limits.whole);
   if (!m_sent) m_phase.start(m_limits.connect);  // Qt doesn't tell when a request with an empty body is sent
+  if (!request.stillWanted) return;
+  m_question.callOnTimeout(this, [this, wanted = request.stillWanted] {
+    if (!wanted()) cancel();
+  });
+  m_question.start(1s);
 }
 
 HttpExchange::~HttpExchange() { delete m_reply; }

@@ -30,6 +30,7 @@ class HttpExchange : public QObject {
   HttpLimits m_limits;
   QTimer m_phase;  // until it is sent, then from byte to byte
   QTimer m_whole;
+  QTimer m_question;
   bool m_sent;
   QByteArray m_body;
   QList<QSslError> m_certificateErrors;

@@ -15,16 +15,10 @@ using Send = QCoro::Task<HttpResponse> (HttpRequestService::*)(HttpRequest);
 SubscriptionDownloadError::SubscriptionDownloadError(const NetworkFailure &facts)
     : HttpFailure(facts), m_text(qtTrId("networkException").toUtf8()) {}
 
-// A server that sends a byte now and then would never let it end.
 static QCoro::Task<HttpResponse> download(HttpRequestService &http, Send send, QUrl address, Wanted wanted,
                                           std::chrono::milliseconds limit) {
-  auto owner = std::make_unique<QObject>();
-  QTimer question;
-  question.callOnTimeout([&] {
-    if (wanted && !wanted()) owner.reset();
-  });
-  question.start(1s);
-  const HttpRequest request{.url = address, .limits = {.whole = limit}, .followsRedirects = true, .owner = owner.get()};
+  const HttpRequest request{
+      .url = address, .limits = {.whole = limit}, .followsRedirects = true, .stillWanted = wanted};
   co_return expectSuccess(co_await whileWanted(wanted, (http.*send)(request)));
 }
 

@@ -76,6 +76,22 @@ class ProfileRefreshTest : public QObject {
     resultOf(refresh.join());
   }
 
+  void aSignOutDoesNotWaitForASilentGateway() {
+    TestAccount it;
+    it.signIn("secure@tarsil.test");
+    const Profile profile = resultOf(it.actions.syncSubscriptionProfile()).value();
+    it.now += 25h;
+    it.change({{"answers", {{"op:issue_ticket", {{"delay", 60'000}}}}}});
+    const SharedResult<> refresh(it.actions.refreshDueProfiles());
+    QTRY_COMPARE(it.gatewayRequests().count("a issue_ticket"), 2);
+    QElapsedTimer time;
+    time.start();
+    it.app.clearSession();
+    resultOf(it.actions.removeProfilesWithUrl(profile.url));
+    QVERIFY(time.elapsed() < 4000);
+    resultOf(refresh.join());
+  }
+
   void theAccountsOwnIsAskedForInItsName_data() {
     QTest::addColumn<QString>("email");
     QTest::newRow("gateway") << "secure@tarsil.test";
