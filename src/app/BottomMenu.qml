@@ -67,6 +67,8 @@ Item {
         }
 
         Row {
+            objectName: "tarsil-mobile-business-menu"
+
             Repeater {
                 id: buttons
 

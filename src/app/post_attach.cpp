@@ -11,7 +11,8 @@
 void Program::runPostAttachTasks() {
   followToolkitMessages();
   state.initProvider.set(true);
-  if (!state.appSettingProvider.read().silentLaunch) m_window.appear();
+  // The splash may have shown it.
+  state.appSettingProvider.read().silentLaunch ? m_window.hide() : m_window.appear();
   diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
   state.sessionProvider.follow(this, [this](const auto &session) { m_tray.setShown(session != nullptr); });
   m_profiles.begin();
@@ -30,7 +31,7 @@ RemoteControl Program::remoteControl() {
   return {.showWindow = [this] { m_window.appear(); },
           .toggleWindow =
               [this] {
-                const bool isVisible = m_window.window().isVisible();
+                const bool isVisible = m_activity.shownProvider.read();
                 appLog(QStringLiteral("window visible check: ") + (isVisible ? "true" : "false"));
                 isVisible ? m_window.hide() : m_window.appear();
               },

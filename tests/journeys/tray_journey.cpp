@@ -44,7 +44,11 @@ class TrayJourney : public QObject {
     program.signIn("noplan@tarsil.test");
     QTRY_COMPARE(count(program, "auth.credentials.save.verified"), 1);
     program.kill();
+    Json slow = mac(program);
+    slow["answers"] = {{"sw_vers", {{"wait", 4000}}}};
+    program.changeMac(slow);
     program.start();
+    program.item("startup-status");  // a long start shows itself, and leaves again
     connect(program);
     QVERIFY(!program.hasWindow());
     program.chooseInTray("Show");
