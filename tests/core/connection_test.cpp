@@ -1,6 +1,7 @@
 #include <signal.h>
 
 #include "../foundation/full_disk.h"
+#include "event_log.h"
 #include "test_connection.h"
 
 class ConnectionTest : public QObject {
@@ -68,15 +69,40 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
+  // At whichever call the core hangs or dies: what is shown is true, and a press leads on.
+  void aCoreThatFailsOnTheWay_data() {
+    QTest::addColumn<QByteArray>("method");
+    QTest::addColumn<bool>("dies");
+    for (const QByteArray method : {"getConfig", "setupConfig", "getProxies", "getExternalProviders", "startListener"})
+      for (const bool dies : {false, true}) QTest::addRow("%s %d", method.constData(), dies) << method << dies;
+  }
+  void aCoreThatFailsOnTheWay() {
+    QFETCH(QByteArray, method);
+    QFETCH(bool, dies);
+    TestConnection it;
+    it.core.switchTo(dies ? R"({"delays":{")" + method + R"(":900}})" : R"({"silent":[")" + method + R"("]})");
+    detach(it.connection.toggleConnection());
+    QTRY_VERIFY(it.core.calls().contains(method));
+    if (dies) kill(it.core.host.session()->processId, SIGKILL);
+    it.core.switchTo("{}");
+    QTRY_VERIFY_WITH_TIMEOUT(it.shown() != "connecting", 15000);
+    QCOMPARE(it.load() == "hello", it.shown() == "connected");
+    if (it.shown() == "off") resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.load(), QByteArray("hello"));
+    QCOMPARE(it.nodes(), QStringList({"Tokyo", "Oslo"}));
+  }
+
   // A new document that breaks the core doesn't cost the connection, nor the settings that the core has taken over
   // since the former one.
   void theFormerDocumentComesBack_data() {
     QTest::addColumn<QByteArray>("switches");
-    QTest::newRow("refused") << QByteArray(R"({"answers":{"setupConfig":["no",null]}})");
-    QTest::newRow("fails") << QByteArray(R"({"errors":{"setupConfig":[{"code":"x","message":"no"},null]}})");
+    QTest::newRow("refused") << QByteArray(R"({"answers":{"setupConfig":["WORDS",null]}})");
+    QTest::newRow("fails") << QByteArray(R"({"errors":{"setupConfig":[{"code":"x","message":"WORDS"},null]}})");
   }
   void theFormerDocumentComesBack() {
     QFETCH(QByteArray, switches);
+    const QString words = "proxy 17: unknown cipher " + QUuid::createUuid().toString();
+    switches.replace("WORDS", words.toUtf8());
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
     it.useAnotherPort();
@@ -85,6 +111,7 @@ class ConnectionTest : public QObject {
     replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
     it.core.switchTo(switches);
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(it.connection.applyConfiguration({})));
+    QVERIFY(resultOf(EventLog::shared().readAll()).contains(words));
     QCOMPARE(it.document(), before);
     QCOMPARE(it.nodes(), QStringList({"Tokyo", "Oslo"}));
     QCOMPARE(it.shown(), "connected");

@@ -1,5 +1,9 @@
 #include "driven_program.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <QDirIterator>
 #include <QTcpServer>
 #include <QTest>
@@ -207,6 +211,15 @@ void DrivenProgram::blockSettings(bool blocked) const {
 }
 
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }
+
+void DrivenProgram::updateMac(const std::function<void(Json &)> &change) const {
+  const int directory = open(QFile::encodeName(m_directory.path()).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  flock(directory, LOCK_EX);
+  Json mac = parseJson(outside("mac.json"));
+  change(mac);
+  changeMac(mac);
+  close(directory);
+}
 
 void DrivenProgram::changeBackend(const Json &switches) const {
   replaceFile(m_directory.filePath("backend.json"), dumpJson(switches));

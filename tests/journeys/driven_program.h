@@ -68,6 +68,8 @@ class DrivenProgram {
 
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
+  // The same for one that is in use: no command of the program comes in between.
+  void updateMac(const std::function<void(Json &mac)> &change) const;
   // How the operator's backend answers from now on: see sandbox/backend/switches.py.
   void changeBackend(const Json &switches) const;
   // What the core does other than usual: see sandbox/core/switches.py.

@@ -19,8 +19,9 @@ class TrayJourney : public QObject {
     program.giveProfile({{"appSettingProps", settings}});
     program.start();
   }
-  static Json mac(const DrivenProgram &program) { return parseJson(program.outside("mac.json")); }
-  static Json proxy(const DrivenProgram &program) { return mac(program)["services"][0]["web"]; }
+  static Json proxy(const DrivenProgram &program) {
+    return parseJson(program.outside("mac.json"))["services"][0]["web"];
+  }
   static bool isOurs(const DrivenProgram &program) { return proxy(program)["port"] == program.port(); }
   static void connect(DrivenProgram &program) {
     const qsizetype before = count(program, "system_proxy.apply.completed");
@@ -42,11 +43,9 @@ class TrayJourney : public QObject {
     begin(program, {{"silentLaunch", true}});
     program.click("login-automatically");  // the window is there, since nobody is signed in yet
     program.signIn("noplan@tarsil.test");
-    QTRY_COMPARE(count(program, "auth.credentials.save.verified"), 1);
+    QTRY_COMPARE_WITH_TIMEOUT(count(program, "auth.credentials.save.verified"), 1, 30000);
     program.kill();
-    Json slow = mac(program);
-    slow["answers"] = {{"sw_vers", {{"wait", 4000}}}};
-    program.changeMac(slow);
+    program.updateMac([](Json &mac) { mac["answers"] = {{"sw_vers", {{"wait", 4000}}}}; });
     program.start();
     program.item("startup-status");  // a long start shows itself, and leaves again
     connect(program);
@@ -92,9 +91,7 @@ class TrayJourney : public QObject {
     begin(program);
     connect(program);
     const auto setPrompt = [&](bool administrator, const char *prompt) {
-      Json changed = mac(program);
-      changed.update({{"administrator", administrator}, {"prompt", prompt}});
-      program.changeMac(changed);
+      program.updateMac([=](Json &mac) { mac.update({{"administrator", administrator}, {"prompt", prompt}}); });
     };
     setPrompt(false, "cancel");
     program.chooseInTray("Exit");

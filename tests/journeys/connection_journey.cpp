@@ -1,0 +1,140 @@
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTest>
+#include <QUuid>
+
+#include "driven_program.h"
+
+// The traffic as a browser on this Mac has it: it goes where the system's settings send it.
+class ConnectionJourney : public QObject {
+  Q_OBJECT
+
+  struct Site : QTcpServer {
+    Site() {
+      listen(QHostAddress::LocalHost);
+      connect(this, &QTcpServer::newConnection, this, [this] {
+        QTcpSocket *visitor = nextPendingConnection();
+        connect(visitor, &QTcpSocket::readyRead, visitor, [visitor] {
+          visitor->readAll();
+          visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\nhello");
+          visitor->disconnectFromHost();
+        });
+      });
+    }
+  };
+
+  static Json service(const char *name, const char *device, bool isUp) {
+    const Json off{{"on", false}, {"server", "old.test"}, {"port", 8080}};
+    return {{"name", name},
+            {"id", QUuid::createUuid().toString(QUuid::WithoutBraces).toUpper().toStdString()},
+            {"port", name},
+            {"device", device},
+            {"enabled", true},
+            {"up", isUp},
+            {"web", off},
+            {"secure", off},
+            {"socks", off},
+            {"pac", {{"on", false}, {"url", "http://pac.test/"}}},
+            {"discovery", false},
+            {"bypass", Json::array({"intranet.test"})},
+            {"dns", Json::array({"9.9.9.9"})},
+            {"ssid", ""}};
+  }
+
+  struct Computer : DrivenProgram {
+    Computer() {
+      Json wifi = service("Wi-Fi", "en0", true);
+      for (const char *ownSetting : {"web", "pac"}) wifi[ownSetting]["on"] = true;
+      changeMac({{"services", {wifi, service("Ethernet", "en5", false), service("Tunnel", "utun4", false)}}});
+      changeCore();
+      giveProfile();
+      start();
+      item("tarsil-power-button");
+      resize(1280, 960);
+    }
+
+    void changeCore(Json switches = Json::object()) const {
+      switches["hosts"] = {{"site.test", "127.0.0.1:" + std::to_string(site.serverPort())}};
+      DrivenProgram::changeCore(switches);
+    }
+    Json mac() const { return parseJson(outside("mac.json")); }
+    void setUp(int service, bool isUp) const {
+      updateMac([=](Json &mac) { mac["services"][service]["up"] = isUp; });
+    }
+
+    // By the proxy of the first service that is up.
+    bool loadsPage() const {
+      const Json services = mac()["services"];
+      const auto service = std::ranges::find_if(services, [](const Json &service) { return service["up"] == true; });
+      if (service == services.end() || (*service)["web"]["server"] != "127.0.0.1") return false;
+      QTcpSocket browser;
+      browser.connectToHost(QHostAddress::LocalHost, (*service)["web"]["port"].get<int>());
+      browser.write("GET http://site.test/ HTTP/1.1\r\nHost: site.test\r\n\r\n");
+      const auto isOver = [&] { return browser.state() == QTcpSocket::UnconnectedState; };
+      return QTest::qWaitFor(isOver, 5000) && browser.readAll().endsWith("hello");
+    }
+    // What the page came by.
+    QString node() const {
+      QString node;
+      for (const QByteArray &line : outside("core-connections.jsonl").split('\n'))
+        if (line.contains("site.test")) node = jsonToText(parseJson(line)["chains"][0]);
+      return node;
+    }
+    void press(const char *result) {
+      click("tarsil-power-button");
+      QTRY_COMPARE_WITH_TIMEOUT(text("connection-status"), result, 30000);
+    }
+    bool hasLogged(const char *text) const { return file("diagnostics/events.jsonl").contains(text); }
+
+    Site site;
+  };
+
+ private slots:
+  void thePageComesByTheNodeUntilTheNextPress() {
+    Computer it;
+    const Json before = it.mac()["services"];
+    it.press("Connected");
+    it.chooseInTray("东京 01");
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.node() == "东京 01", 20000);
+    it.chooseInTray("Direct");
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.node() == "DIRECT", 20000);
+    it.press("Disconnected");
+    QTRY_VERIFY_WITH_TIMEOUT(it.mac()["services"] == before, 20000);
+  }
+
+  void anotherPortIsOneDialogAway() {
+    Computer it;
+    it.press("Connected");
+    it.changeCore(
+        {{"errors",
+          {{"startListener", Json::array({{{"code", "listener_not_ready"},
+                                           {"message", "bind: address already in use"},
+                                           {"details", {{"listener", "mixed"}, {"reason", "address_in_use"}}}}})}}}});
+    it.click("core-status");
+    it.click("dialog-confirm");
+    it.click("desktop-proxy-failure-change-port");
+    it.item("desktop-proxy-port-input");
+    it.takePicture("connection-other-port");
+    const int port = it.port() == 20000 ? 20001 : 20000 + it.port() % 10000;
+    it.type(QString::number(port));
+    it.click("desktop-proxy-port-save");
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 30000);
+    QVERIFY(it.mac()["services"][0]["web"]["port"] == port);
+  }
+
+  // The tunnel is the program's own and no way out.
+  void anotherNetworkNeedsNoClick() {
+    Computer it;
+    it.press("Connected");
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 20000);
+    it.setUp(2, true);
+    it.setUp(0, false);
+    QTRY_VERIFY_WITH_TIMEOUT(it.hasLogged("\"physical_available\":false"), 20000);
+    it.setUp(1, true);
+    QTRY_VERIFY_WITH_TIMEOUT(it.outside("core-calls.jsonl").contains("resetConnections"), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 20000);
+    QCOMPARE(it.text("connection-status"), "Connected");
+  }
+};
+QTEST_GUILESS_MAIN(ConnectionJourney)
+#include "connection_journey.moc"
