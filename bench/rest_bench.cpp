@@ -30,8 +30,10 @@ int main(int argc, char **argv) {
   QCoreApplication application(argc, argv);
   const int seconds = argc > 1 ? atoi(argv[1]) : 60;
   DrivenProgram program;
-  program.giveProfile({{"appSettingProps", {{"silentLaunch", true}, {"showTrayTitle", true}}}});
+  program.giveProfile({{"appSettingProps", {{"showTrayTitle", true}}}});
   program.start();
+  program.item("tarsil-power-button");
+  program.closeWindow();
   measure("at rest", program, seconds);
   program.chooseInTray("Start");
   measure("connected", program, seconds);
