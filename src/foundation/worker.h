@@ -1,13 +1,13 @@
 #pragma once
 
-#include <QCoroFuture>
-#include <QCoroTask>
-#include <QtConcurrentRun>
+#include <QThreadPool>
 #include <future>
 
+#include "shared_result.h"
+
 // Runs a function that computes long or waits for the disk on a thread of the pool, and gives its result to the caller
-// on the caller's own thread. What the function throws arrives as it was thrown, with its type. (Awaiting
-// QtConcurrent::run itself would give a QUnhandledException instead.)
+// on the caller's own thread: always from its event loop, however fast the function is. What the function throws
+// arrives as it was thrown, with its type.
 //
 //   const QString document = co_await onWorker([inputs] { return generateDocument(inputs); });
 //
@@ -17,6 +17,12 @@ QCoro::Task<std::invoke_result_t<Function>> onWorker(Function function,
                                                      QThreadPool *pool = QThreadPool::globalInstance()) {
   std::packaged_task<std::invoke_result_t<Function>()> job(std::move(function));
   auto result = job.get_future();
-  co_await QtConcurrent::run(pool, [&job] { job(); });
+  const SharedResult<> ended;
+  pool->start([&job, ended] {
+    job();
+    QMetaObject::invokeMethod(
+        QCoreApplication::instance(), [ended] { ended.succeed(); }, Qt::QueuedConnection);
+  });
+  co_await ended.join();
   co_return result.get();
 }
