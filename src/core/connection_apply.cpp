@@ -68,6 +68,8 @@ QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options, Wanted wa
 }
 
 QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options, Wanted wanted) {
+  const bool isStarting = m_state.coreStatusProvider.read() == CoreStatus::connecting;
+  if (isStarting) co_await whileWanted(wanted, outcomeOf(m_tools.control.start(wanted)));
   const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options, wanted));
   if (outcome == ApplyOutcome::handoffToCoreRestart) co_await applyAfterRestart(options, wanted);
 }

@@ -39,26 +39,27 @@ QCoro::Task<> CoreActionController::queue(Lifecycle request, Wanted isCurrent) {
 }
 
 QCoro::Task<> CoreActionController::bringUp(Lifecycle request, int generation, Wanted isCurrent) {
-  const Wanted current = [=, this] { return generation == m_generation && (!isCurrent || isCurrent()); };
-  if (!current()) throw superseded();
+  // Once it is begun, it is finished for whoever needs the core next.
+  const Wanted latest = [=, this] { return generation == m_generation; };
+  if (!latest() || (isCurrent && !isCurrent())) throw superseded();
   if (request == &CoreApi::start && m_state.coreStatusProvider.read() == CoreStatus::connected) co_return;
 
   m_state.coreStatusProvider.set(CoreStatus::connecting);
-  const auto prepared = co_await whileWanted(m_exists, outcomeOf(prepare(request, current)));
+  const auto prepared = co_await whileWanted(m_exists, outcomeOf(prepare(request, latest)));
   if (!prepared.failure)
     m_state.coreStatusProvider.set(CoreStatus::connected);
-  else if (generation == m_generation)
+  else if (latest())
     m_state.coreStatusProvider.set(CoreStatus::disconnected);
   prepared.get();
 }
 
-QCoro::Task<> CoreActionController::prepare(Lifecycle request, Wanted isCurrent) {
+QCoro::Task<> CoreActionController::prepare(Lifecycle request, Wanted latest) {
   const auto started = co_await whileWanted(m_exists, outcomeOf((m_api.*request)()));
   if (started.failure) throw CoreStartException("core_start_failed", started.failure);
-  if (!isCurrent() || started.value->outcome == CoreLifecycleOutcome::superseded) throw superseded();
+  if (!latest() || started.value->outcome == CoreLifecycleOutcome::superseded) throw superseded();
 
   const auto initialized = co_await whileWanted(m_exists, outcomeOf(withTimeLimit(initialize(), m_outside.initLimit)));
-  if (!isCurrent()) throw superseded();
+  if (!latest()) throw superseded();
   // The core may have ended right after its last answer.
   if (!initialized.failure && *initialized.value && m_api.isRunning()) co_return;
   // The next start shall begin with a new process.

@@ -34,7 +34,7 @@ class CoreActionController : public QObject {
 
   QCoro::Task<> queue(Lifecycle request, Wanted isCurrent = {});
   QCoro::Task<> bringUp(Lifecycle request, int generation, Wanted isCurrent);
-  QCoro::Task<> prepare(Lifecycle request, Wanted isCurrent);
+  QCoro::Task<> prepare(Lifecycle request, Wanted latest);
   QCoro::Task<bool> initialize();
   QCoro::Task<> end();
 

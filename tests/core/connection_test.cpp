@@ -149,6 +149,17 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.core.calls().count("setupConfig"), 2);
   }
 
+  // Who disconnects at once leaves a core behind that was never told where its files are.
+  void anApplyFindsACoreThatWorks() {
+    TestConnection it;
+    resultOf(it.control.stop());
+    detach(it.connection.requestConnection(true));
+    resultOf(it.connection.requestConnection(false));
+    resultOf(it.connection.applyConfiguration({}));
+    QCOMPARE(it.nodes(), QStringList({"Tokyo", "Oslo"}));
+    QCOMPARE(it.shown(), "off");
+  }
+
   void aHundredPressesEndInWhatTheLastOneWanted() {
     TestConnection it;
     bool wanted = false;
