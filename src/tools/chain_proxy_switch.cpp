@@ -41,7 +41,12 @@ QCoro::Task<> ChainProxySwitch::apply(std::optional<QString> name, bool wasConne
 QCoro::Task<bool> ChainProxySwitch::isReachable() {
   const QString testUrl = m_state.appSettingProvider.read().testUrl;
   const auto tested = co_await outcomeOf(m_tools.api.asyncTestDelay(testUrl, chainProxyName));
-  const Delay answer = tested.value.value_or(Delay());
+  if (tested.failure) {
+    diagEvent("chain_proxy.validation.failed",
+              {{"error_type", failureType(tested.failure)}, {"error", failureText(tested.failure)}});
+    co_return false;
+  }
+  const Delay answer = *tested.value;
   const bool isReachable = answer.successful != false && answer.value.value_or(0) > 0;
   diagEvent("chain_proxy.validation.completed", {{"success", isReachable}, {"delay_ms", answer.value}});
   co_return isReachable;
