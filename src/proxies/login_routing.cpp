@@ -7,7 +7,7 @@
 #include "profile_list.h"
 #include "toast_host.h"
 
-LoginRouting::LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, const ModeSwitch &modes,
+LoginRouting::LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, ModeSwitch &modes,
                            Preferences &preferences, const QString &testUrl)
     : m_tools(tools),
       m_state(tools.state),
@@ -27,7 +27,7 @@ void LoginRouting::begin(bool allowAutoConnect) {
   m_connects = m_connects || allowAutoConnect;
   m_isRestoring = true;
   m_selections = m_proxies.selectionGeneration();
-  m_mode = m_state.patchClashConfigProvider.read().mode;
+  m_mode = modeInUse();
 
   const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
   const Owner owner = ownerOf(profile);
@@ -47,7 +47,8 @@ QCoro::Task<> LoginRouting::finish(std::optional<Profile> profile) {
     m_owner = ownerOf(current);
     if (!m_owner.accountKey.isEmpty()) detach(tellIfFailed(m_saved.bindTo(m_owner.accountKey, current)));
     const Wanted wanted = [=, this] {
-      return run() && isSameProfile() && m_tools.connection.isCoreConnected() && !hasUserChosen();
+      return run() && isSameProfile() && m_tools.connection.isCoreConnected() &&
+             !m_proxies.hasChosenSince(m_selections);
     };
     route = co_await whileWanted(run, findRoute(wanted));
   }
@@ -63,7 +64,8 @@ QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {
   try {
     if (!m_tools.connection.isCoreConnected()) throw std::runtime_error("login_routing_core_unavailable");
     const bool isRestored = co_await whileWanted(wanted, restoreRouting(wanted));
-    const auto result = isRestored ? selected : co_await m_hongKong.chooseHongKongNode(wanted);
+    co_await whileWanted(wanted, followMode());
+    const auto result = isRestored ? selected : co_await whileWanted(m_run, searchNode(wanted));
     diagEvent("auth.routing.completed", {{"mode", m_mode}, {"result", result}});
     if (result == selected) co_return isRestored ? Route::restored : Route::found;
     if (result == unavailable) show("hongKongNodesUnavailable");
@@ -76,20 +78,34 @@ QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {
   co_return Route::none;
 }
 
+// The same node in another mode.
+static SavedRouting inMode(Mode mode, SavedRouting routing, const QList<Group> &groups, const QString &exit) {
+  if (mode == std::exchange(routing.mode, mode) || mode == Mode::direct) return routing;
+  const bool isGlobal = mode == Mode::global;
+  const auto taken =
+      inheritSelection(groups, routing.selectedMap, isGlobal ? exit : "GLOBAL", isGlobal ? "GLOBAL" : exit);
+  if (taken)
+    for (const auto &[group, member] : taken->selections) routing.selectedMap.insert(group, member);
+  return routing;
+}
+
 // Tells whether that leads to a node.
 QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   throwIfUnwanted(wanted);
   const std::optional<SavedRouting> saved = m_saved.read(m_owner.accountKey);
-  const bool isUsable = saved && isSavedRoutingUsable(*saved, m_state.groupsProvider.read(),
-                                                      m_tools.connection.appliedMatchExit().value_or(QString()));
-  co_await whileWanted(wanted, applyRouting(saved.value_or(SavedRouting()), wanted));
+  const QList<Group> groups = m_state.groupsProvider.read();
+  const QString exit = m_tools.connection.appliedMatchExit().value_or(QString());
+  SavedRouting routing = saved.value_or(SavedRouting());
+  if (hasPressedMode()) routing = inMode(m_modes.wantedMode(), routing, groups, exit);
+  const bool isUsable = saved && isSavedRoutingUsable(routing, groups, exit);
+  co_await whileWanted(wanted, applyRouting(routing, wanted));
   if (isUsable) diagEvent("auth.routing.restored", {{"mode", m_mode}});
   co_return isUsable;
 }
 
 QCoro::Task<> LoginRouting::applyRouting(const SavedRouting &routing, Wanted wanted) {
   Profile profile = *m_state.currentProfileProvider.read();
-  const bool hasCoreAll = profile.selectedMap == routing.selectedMap && m_mode == routing.mode;
+  const bool hasCoreAll = profile.selectedMap == routing.selectedMap && modeInUse() == routing.mode;
   profile.currentGroupName = routing.groupName.isEmpty() ? std::nullopt : std::optional(routing.groupName);
   profile.selectedMap = routing.selectedMap;
   m_mode = routing.mode;
@@ -106,6 +122,23 @@ QCoro::Task<> LoginRouting::applyRouting(const SavedRouting &routing, Wanted wan
   }
 }
 
+// Who presses another mode meanwhile needs a node there.
+QCoro::Task<HongKongSelectionResult> LoginRouting::searchNode(Wanted wanted) {
+  while (m_mode != Mode::direct) {
+    const Wanted sameMode = [=, this] { return wanted() && !hasPressedMode(); };
+    const auto result = co_await m_hongKong.chooseHongKongNode(sameMode);
+    if (result != HongKongSelectionResult::cancelled || !wanted()) co_return result;
+    co_await whileWanted(wanted, followMode());
+  }
+  co_return HongKongSelectionResult::cancelled;
+}
+
+// Lets a switch of the mode come to its end.
+QCoro::Task<> LoginRouting::followMode() {
+  co_await whileWanted(m_run, outcomeOf(m_modes.switchOutboundMode(m_modes.wantedMode())));
+  m_mode = modeInUse();
+}
+
 QCoro::Task<> LoginRouting::leave() {
   m_run = m_runs.begin();
   m_isRestoring = false;
@@ -118,15 +151,13 @@ LoginRouting::Owner LoginRouting::ownerOf(const Profile &profile) const {
   return {session ? localRoutingAccountKey(session->subscription) : QString(), profile.id, profile.url};
 }
 
-bool LoginRouting::hasUserChosen() const {
-  return m_proxies.hasChosenSince(m_selections) || m_modes.wantedMode() != m_mode;
-}
+bool LoginRouting::hasPressedMode() const { return m_modes.wantedMode() != m_mode; }
 
 void LoginRouting::save() {
   const auto profile = m_state.currentProfileProvider.read();
   if (!profile || m_owner.accountKey.isEmpty() || ownerOf(*profile) != m_owner) return;
   if (m_isRestoring && !hasUserChosen()) return;
-  detach(tellIfFailed(m_saved.write(m_owner.accountKey, {.mode = m_state.patchClashConfigProvider.read().mode,
+  detach(tellIfFailed(m_saved.write(m_owner.accountKey, {.mode = modeInUse(),
                                                          .groupName = profile->currentGroupName.value_or(QString()),
                                                          .selectedMap = profile->selectedMap})));
 }

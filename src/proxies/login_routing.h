@@ -10,7 +10,7 @@ class ModeSwitch;
 // node that answers. Then the program connects, if the user has set that. What he does himself meanwhile counts more.
 class LoginRouting : public QObject {
  public:
-  LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, const ModeSwitch &modes,
+  LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, ModeSwitch &modes,
                Preferences &preferences, const QString &testUrl);
 
   // The account is signed in, and its profile will come.
@@ -32,16 +32,21 @@ class LoginRouting : public QObject {
   QCoro::Task<Route> findRoute(Wanted wanted);
   QCoro::Task<bool> restoreRouting(Wanted wanted);
   QCoro::Task<> applyRouting(const SavedRouting &routing, Wanted wanted);
+  QCoro::Task<HongKongSelectionResult> searchNode(Wanted wanted);
+  QCoro::Task<> followMode();
 
+  Mode modeInUse() const { return m_state.patchClashConfigProvider.read().mode; }
   Owner ownerOf(const Profile &profile) const;
-  bool hasUserChosen() const;  // a node or a mode, since the account signed in
+  // Since the account signed in.
+  bool hasUserChosen() const { return m_proxies.hasChosenSince(m_selections) || hasPressedMode(); }
+  bool hasPressedMode() const;
   void save();
   QCoro::Task<> tellIfFailed(QCoro::Task<> writing);
 
   const ProxyController::Tools m_tools;
   AppState &m_state;
   const ProxyController &m_proxies;
-  const ModeSwitch &m_modes;
+  ModeSwitch &m_modes;
   Preferences &m_preferences;
   SavedRoutings m_saved;
   HongKongChoice m_hongKong;

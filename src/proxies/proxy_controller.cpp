@@ -37,7 +37,8 @@ void ProxyController::onNodeChosen(const QString &groupName, const QString &node
 }
 
 void ProxyController::selectProxy(const QString &groupName, const QString &nodeName) {
-  if (isChainProxyGroupName(nodeName)) return;
+  // While an account's first profile is on its way, its groups may be there already.
+  if (isChainProxyGroupName(nodeName) || !m_state.currentProfileProvider.read()) return;
   changeProfile([&](Profile &profile) { profile.selectedMap.insert(groupName, nodeName); });
   changeProxy(groupName, nodeName);
 }

@@ -60,6 +60,7 @@ QString SavedRoutings::textAt(const QString &key) const {
 }
 
 std::optional<SavedRouting> SavedRoutings::read(const QString &accountKey) const {
+  if (m_latest.contains(accountKey)) return m_latest[accountKey];
   try {
     return routingFrom(parseJson(textAt(accountKey).toUtf8()));
   } catch (const std::exception &) {
@@ -68,6 +69,7 @@ std::optional<SavedRouting> SavedRoutings::read(const QString &accountKey) const
 }
 
 QCoro::Task<> SavedRoutings::write(QString accountKey, SavedRouting routing) {
+  m_latest[accountKey] = routing;
   return m_preferences.write(accountKey, QString::fromUtf8(dumpJson(toJson(routing))));
 }
 

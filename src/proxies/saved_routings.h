@@ -16,7 +16,7 @@ class SavedRoutings {
  public:
   explicit SavedRoutings(Preferences &preferences) : m_preferences(preferences) {}
 
-  // None if there is nothing that can be read.
+  // The latest, whether or not it could be written down. None if there is nothing that can be read.
   std::optional<SavedRouting> read(const QString &accountKey) const;
   QCoro::Task<> write(QString accountKey, SavedRouting routing);
 
@@ -27,4 +27,5 @@ class SavedRoutings {
   QString textAt(const QString &key) const;
 
   Preferences &m_preferences;
+  QHash<QString, SavedRouting> m_latest;  // by account
 };

@@ -62,9 +62,12 @@ class Walk {
     if (!group || group->type == GroupType::Relay || m_entered.contains(group)) return false;
     m_entered.insert(group);
     const auto leads = [this](const Proxy &member) {
-      return !isSpecialTarget(member) && (!isGroupEntry(member) || leadsToNode(this->group(member.name)));
+      if (isSpecialTarget(member) || isSubscriptionInfo(member.name)) return false;
+      return !isGroupEntry(member) || leadsToNode(this->group(member.name));
     };
-    const QString chosen = m_selectedMap.value(group->name);
+    // Who has chosen a group, and nothing in it, uses what it has by itself.
+    const bool isWithin = m_entered.size() > 1 && group->type == GroupType::Selector;
+    const QString chosen = isWithin ? storedChoiceOf(*group, m_selectedMap) : m_selectedMap.value(group->name);
     if (group->type != GroupType::Selector && (chosen.isEmpty() || !isAutoTestGroupType(group->type)))
       return std::any_of(group->all.begin(), group->all.end(), leads);
     const auto isChosen = [&](const Proxy &member) { return member.name == chosen; };

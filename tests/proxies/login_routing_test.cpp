@@ -173,18 +173,45 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.inCore("Nodes"), "Tokyo");
   }
 
+  void aModeTooIsTheUsersChoice_data() {
+    QTest::addColumn<bool>("isSearching");
+    QTest::newRow("while nodes are tested") << true;
+    QTest::newRow("before the profile came") << false;
+  }
   void aModeTooIsTheUsersChoice() {
+    QFETCH(bool, isSearching);
     Computer it;
     it.nodes({{"香港 03", 200}});
-    const SharedResult<> signedIn(it.signIn());
+    it.autoRun();
+    it.begin("a@tarsil.test");
+    const auto finish = [&] { return it.routing.finish(it.state.currentProfileProvider.read()); };
+    SharedResult<> signedIn;
+    if (isSearching) signedIn = SharedResult<>(finish());
     QCOMPARE(resultOf(it.modes.switchOutboundMode(Mode::global)), ModeSwitchResult::switched);
+    if (!isSearching) signedIn = SharedResult<>(finish());
     resultOf(signedIn.join());
+    QTRY_COMPARE(it.shown(), "connected");
     QCOMPARE(it.mode(), Mode::global);
-    QCOMPARE(it.inCore("Nodes"), "5 GB left");
+    QCOMPARE(it.exit(), "香港 03");
     it.signOut();
     it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::rule; });
     resultOf(it.signIn());
     QCOMPARE(it.mode(), Mode::global);
+  }
+
+  void andHisNodeGoesAlong() {
+    Computer it;
+    resultOf(it.signIn());
+    it.choose("Nodes", "Tokyo");
+    it.signOut();
+    resultOf(it.signIn("b@tarsil.test"));
+    it.signOut();
+    it.begin("a@tarsil.test");
+    QCOMPARE(resultOf(it.modes.switchOutboundMode(Mode::global)), ModeSwitchResult::switched);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.mode(), Mode::global);
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.exit(), "Tokyo");
   }
 
   void aRefreshOfTheAccountChangesNothing() {
@@ -198,6 +225,18 @@ class LoginRoutingTest : public QObject {
     resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
     QCOMPARE(it.exit(), "Tokyo");
     QCOMPARE(it.core.calls().count("setupConfig"), calls);
+  }
+
+  void norIfItCannotBeWrittenDown() {
+    Computer it;
+    resultOf(it.signIn());
+    const QString file = it.core.paths.homeDirectoryPath() + "/preferences.json";
+    QFile::remove(file);
+    QDir().mkpath(file);
+    it.choose("Nodes", "Tokyo");
+    it.routing.begin(false);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
   }
 
   // The node is needed all the more.

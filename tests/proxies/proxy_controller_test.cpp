@@ -54,6 +54,13 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.toast(), "");
   }
 
+  void withoutAProfileNothingIsChosen() {
+    NodesProgram it;
+    it.state.currentProfileIdProvider.set({});
+    it.proxies.selectProxy("Nodes", "Oslo");
+    QVERIFY(!it.proxies.hasChosenSince(0));
+  }
+
   // The proxy of the user's own stays the last hop.
   void theOwnProxyGetsTheChosenNode() {
     NodesProgram it;

@@ -23,6 +23,7 @@ static const QList<Group> world{
     group(GroupType::Selector, "Europe", {"Oslo", "Rome", "DIRECT"}, "Oslo"),
     group(GroupType::URLTest, "Fastest", {"Tokyo", "Rome"}, "Rome"),
     group(GroupType::LoadBalance, "Spread", {"Tokyo", "Oslo"}),
+    group(GroupType::Selector, "Plan", {"剩余流量：5 GB"}),
 };
 
 static QString textOf(const std::optional<SelectionInheritance> &inherited) {
@@ -73,6 +74,8 @@ class SelectionPathsTest : public QObject {
     row("direct", Mode::direct, "", {}, true);
     row("nested", Mode::rule, "Nodes", {{"Nodes", "Europe"}, {"Europe", "Rome"}}, true);
     row("automatic", Mode::rule, "Nodes", {{"Nodes", "Fastest"}}, true);
+    row("what a group uses by itself", Mode::rule, "Nodes", {{"Nodes", "Europe"}}, true);
+    row("a remark", Mode::rule, "Plan", {{"Plan", "剩余流量：5 GB"}}, false);
     row("nothing chosen", Mode::rule, "Nodes", {}, false);
     row("a node that is gone", Mode::rule, "Europe", {{"Europe", "Bern"}}, false);
     row("a built-in target", Mode::rule, "Europe", {{"Europe", "DIRECT"}}, false);
