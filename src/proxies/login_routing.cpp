@@ -82,6 +82,7 @@ QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {
 static SavedRouting inMode(Mode mode, SavedRouting routing, const QList<Group> &groups, const QString &exit) {
   if (mode == std::exchange(routing.mode, mode) || mode == Mode::direct) return routing;
   const bool isGlobal = mode == Mode::global;
+  routing.groupName = isGlobal ? "GLOBAL" : exit;
   const auto taken =
       inheritSelection(groups, routing.selectedMap, isGlobal ? exit : "GLOBAL", isGlobal ? "GLOBAL" : exit);
   if (taken)

@@ -82,12 +82,16 @@ QCoro::Task<ModeSwitchResult> ModeSwitch::switchWithNode(Mode target, Wanted lat
               {"chain_rebuild", attempt.ownProxy.has_value()},
               {"selection_inherited", change.inherited.has_value()},
               {"core_active", isRunning}};
+  if (attempt.profile) fields["profile_id"] = attempt.profile->id;
   if (change.inherited) fields["node_ref"] = shortDigestRef(change.inherited->nodeName);
   diagEvent("proxy.mode_switch.started", fields);
   write(change, co_await whileWanted(m_exists, changeCore(attempt, change)));
   const SelectedMap taken = change.inherited ? change.inherited->selections : SelectedMap();
   if (target == Mode::global) co_await whileWanted(m_exists, outcomeOf(m_preferences.write(takenAlongKey, taken)));
-  if (isRunning) co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "mode_switch"));
+  if (isRunning) {
+    const bool refreshed = co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "mode_switch"));
+    fields["connection_refresh_succeeded"] = refreshed;
+  }
   diagEvent("proxy.mode_switch.succeeded", fields);
   co_return ModeSwitchResult::switched;
 }

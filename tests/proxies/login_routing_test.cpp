@@ -212,6 +212,7 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.mode(), Mode::global);
     resultOf(it.connection.requestConnection(true));
     QCOMPARE(it.exit(), "Tokyo");
+    QCOMPARE(it.state.currentProfileProvider.read()->currentGroupName, "GLOBAL");
   }
 
   void aRefreshOfTheAccountChangesNothing() {
