@@ -106,7 +106,6 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   throw std::runtime_error("Listener configuration changed during startup");
 }
 
-// A core that has ended meanwhile is started again. Who restarts it at this moment is waited for.
 QCoro::Task<> SetupActionController::startCore(Wanted current) {
   if (!m_needsNewCore) return bringCoreUp(current);
   // An apply that is under way would lose its core.

@@ -30,6 +30,9 @@ class SetupActionController : public QObject {
   // What the program does without being asked: only if nothing runs yet. Throws the failure.
   QCoro::Task<> autoConnect(Wanted proceed);
 
+  // For work that needs the core: ends once it runs. Who restarts it at this moment is waited for.
+  QCoro::Task<> startCore(Wanted current);
+
   // Makes the core's document anew and gives it to the core, which gets the former one back if it can't work with it.
   // Throws the failure; one that was overtaken ends its caller quietly.
   QCoro::Task<> applyConfiguration(ApplyOptions options);
@@ -75,7 +78,6 @@ class SetupActionController : public QObject {
   // Connecting
   QCoro::Task<> startConnection(Wanted current, bool rethrow);
   QCoro::Task<> connectNow(Wanted current);
-  QCoro::Task<> startCore(Wanted current);
   QCoro::Task<> bringCoreUp(Wanted current);
   QCoro::Task<Attempt> tryToConnect(Wanted current, Wanted unchanged);
   QCoro::Task<bool> suspendOnExcludedSsid(Wanted current);

@@ -52,7 +52,7 @@ QCoro::Task<Profile> ProfilesActionController::passSteps(const Renewal &renewal,
 QCoro::Task<Profile> ProfilesActionController::acceptDocument(const Renewal &renewal, FetchedSubscription fetched,
                                                               ProfileChanges &changes) {
   if (!fetched.document) co_return fetched.profile;
-  co_await whileWanted(renewal.wanted, m_tools.control.start(renewal.wanted));
+  co_await whileWanted(renewal.wanted, m_tools.connection.startCore(renewal.wanted));
   co_await whileWanted(renewal.wanted, validateDocument(m_tools.core, *fetched.document));
   co_await whileWanted(renewal.wanted, changes.writeFile(fetched.profile.id, *fetched.document));
   fetched.profile.lastUpdateDate = now();

@@ -47,6 +47,16 @@ class LoginSyncTest : public QObject {
     QCOMPARE(it.downloads(), 2);
   }
 
+  void alsoIfTheCoreIsRestartedMeanwhile() {
+    TestAccount it;
+    it.signIn("classic@tarsil.test");
+    resultOf(it.control.stop());
+    const SharedResult<std::optional<Profile>> synced(it.actions.syncSubscriptionProfile());
+    QTRY_COMPARE(it.state.coreStatusProvider.read(), CoreStatus::connecting);
+    detach(it.control.restartCore());
+    QVERIFY(resultOf(synced.join()).has_value());
+  }
+
   void withoutAPlanNothingChanges_data() {
     QTest::addColumn<QString>("email");
     QTest::addColumn<QString>("text");
