@@ -2,7 +2,6 @@
 #include "app_log.h"
 #include "connection.h"
 #include "core_api.h"
-#include "core_control.h"
 #include "endpoint.h"
 #include "failure_type.h"
 #include "gateway_errors.h"

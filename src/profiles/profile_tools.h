@@ -7,7 +7,6 @@
 class AppController;
 class AppDatabase;
 class AppPaths;
-class CoreActionController;
 class CoreApi;
 class ForegroundActionQueue;
 class HttpRequestService;
@@ -36,7 +35,6 @@ struct ProfileTools {
   ManagedProfileUrl managedUrl;
   ForegroundActionQueue &foreground;
   const CoreApi &core;
-  CoreActionController &control;
   SetupActionController &connection;
   HttpRequestService &http;
   SecureProfiles &secure;

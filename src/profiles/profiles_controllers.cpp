@@ -33,7 +33,6 @@ struct ProfilesControllers::Parts {
                  .managedUrl = ManagedProfileUrl(preferences),
                  .foreground = foreground,
                  .core = core.api,
-                 .control = core.control,
                  .connection = core.connection,
                  .http = backend.requests,
                  .secure = secure,

@@ -66,7 +66,6 @@ class TestProfiles : public TestConnection {
                                     .managedUrl = ManagedProfileUrl(preferences),
                                     .foreground = foreground,
                                     .core = api,
-                                    .control = control,
                                     .connection = connection,
                                     .http = backend.requests,
                                     .secure = secure,

@@ -43,6 +43,15 @@ class ModeSwitchTest : public QObject {
     }
 
     ModeSwitchResult press(Mode mode) { return resultOf(modes.switchOutboundMode(mode)); }
+    // Goes on while the core is being told.
+    SharedResult<ModeSwitchResult> beginPress(Mode mode) {
+      const auto told = [this] { return core.calls().count("updateConfig"); };
+      const auto before = told();
+      switchCore({{"delays", {{"updateConfig", 200}}}});
+      const SharedResult<ModeSwitchResult> pressed(modes.switchOutboundMode(mode));
+      if (!QTest::qWaitFor([&] { return told() > before; })) throw std::runtime_error("the core isn't told");
+      return pressed;
+    }
     Mode mode() const { return state.patchClashConfigProvider.read().mode; }
 
     void useOwnProxy() {
@@ -136,10 +145,8 @@ class ModeSwitchTest : public QObject {
     Modes it;
     it.choose("GLOBAL", "Rome");
     it.changes();
-    it.switchCore({{"delays", {{"updateConfig", 200}}}});
-    const SharedResult<ModeSwitchResult> first(it.modes.switchOutboundMode(Mode::global));
+    const auto first = it.beginPress(Mode::global);
     QCOMPARE(it.modes.wantedMode(), Mode::global);
-    QTRY_COMPARE(it.core.calls().last(), "updateConfig");
     QCOMPARE(it.press(Mode::rule), ModeSwitchResult::unchanged);
     QCOMPARE(resultOf(first.join()), ModeSwitchResult::cancelled);
     QCOMPARE(it.changes(), QStringList({"GLOBAL=Tokyo", "mode=global", "mode=rule", "GLOBAL=Rome"}));
@@ -148,9 +155,7 @@ class ModeSwitchTest : public QObject {
 
   void whoDisconnectsStillGetsHisMode() {
     Modes it;
-    it.switchCore({{"delays", {{"updateConfig", 200}}}});
-    const SharedResult<ModeSwitchResult> pressed(it.modes.switchOutboundMode(Mode::global));
-    QTRY_COMPARE(it.core.calls().last(), "updateConfig");
+    const auto pressed = it.beginPress(Mode::global);
     resultOf(it.connection.requestConnection(false));
     QCOMPARE(resultOf(pressed.join()), ModeSwitchResult::switched);
     QCOMPARE(it.mode(), Mode::global);
@@ -162,9 +167,7 @@ class ModeSwitchTest : public QObject {
     Modes it;
     it.choose("GLOBAL", "Rome");
     it.changes();
-    it.switchCore({{"delays", {{"updateConfig", 200}}}});
-    const SharedResult<ModeSwitchResult> pressed(it.modes.switchOutboundMode(Mode::global));
-    QTRY_COMPARE(it.core.calls().last(), "updateConfig");
+    const auto pressed = it.beginPress(Mode::global);
     it.proxies.onNodeChosen("GLOBAL", "Oslo");
     QCOMPARE(resultOf(pressed.join()), ModeSwitchResult::cancelled);
     QTRY_COMPARE(it.coreChoice("GLOBAL"), "Oslo");
