@@ -29,7 +29,7 @@ bool AppLinkListener::eventFilter(QObject *watched, QEvent *event) {
 
 void AppLinkListener::take(const QUrl &link) {
   if (!m_handler) return m_waiting.append(link);
-  appLog("onAppLink: " + link.toString());
+  appLog("onAppLink: " + link.toString(QUrl::FullyEncoded));
   const QString url = subscriptionInLink(link);
   if (!url.isEmpty()) m_handler(url);
 }

@@ -1,9 +1,11 @@
 #include "subscription_source.h"
 
+#include <QFileOpenEvent>
 #include <QTest>
 #include <QUrl>
 
 #include "app_links.h"
+#include "app_log.h"
 #include "managed_profile.h"
 #include "subscription_access.h"
 
@@ -64,6 +66,18 @@ class SubscriptionSourceTest : public QObject {
   void links() {
     QFETCH(QString, link);
     QTEST(subscriptionInLink(QUrl(link)), "url");
+  }
+
+  void theAddressInALinkIsNotLogged() {
+    QString log, offered;
+    setLogSink([&](const Log &line) { log += line.payload; });
+    const auto unset = qScopeGuard([] { setLogSink({}); });
+    AppLinkListener links;
+    links.start([&](const QString &url) { offered = url; });
+    QFileOpenEvent link(QUrl("tarsil://install-config?url=https%3A%2F%2Fa.test%2FMy%20nodes%2Fsecret"));
+    QCoreApplication::sendEvent(qApp, &link);
+    QCOMPARE(offered, "https://a.test/My nodes/secret");
+    QVERIFY(log.contains("onAppLink") && !log.contains("secret"));
   }
 
   void theSubscriptionIsAskedForWhereTheAccountIsServed_data() {
