@@ -29,7 +29,7 @@ def answer_sign_in(backend, request):
     reason = sign_in.reason_against(backend, account, form.get("password"))
     if reason:
         raise Refusal(*SIGN_IN_REFUSALS[reason])
-    return success({"token": account["token"], "auth_data": backend.accounts.open_session(account), "is_admin": 0})
+    return success(backend.accounts.open_session(account))
 
 
 @routes.at("GET", "/api/v1/user/getSubscribe")

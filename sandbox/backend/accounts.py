@@ -39,10 +39,10 @@ class Accounts:
         return next((account for account in accounts if account[member] == value), None)
 
     def open_session(self, account):
-        """The text that each further request carries as its Authorization."""
+        """What a sign-in answers. Each further request carries "auth_data" as its Authorization."""
         authorization = secrets.token_urlsafe(48)
         self._memory["sessions"][authorization] = account["email"]
-        return authorization
+        return {"token": account["token"], "auth_data": authorization, "is_admin": 0}
 
     def signed_in(self, authorization):
         return self.find(self._memory["sessions"].get(authorization, ""))

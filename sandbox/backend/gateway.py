@@ -121,8 +121,9 @@ def login_device(backend, body, device):
     if reason:
         raise Rejection(reason)
     device_id, expires_at = register(backend, account, device["key"])
-    return {"token": account["token"], "auth_data": backend.accounts.open_session(account), "device_id": device_id,
-            "device_expires_at": expires_at, "is_admin": False, "subscription": subscription.summary(backend, account)}
+    return backend.accounts.open_session(account) | {
+        "device_id": device_id, "device_expires_at": expires_at, "is_admin": False,
+        "subscription": subscription.summary(backend, account)}
 
 
 @operation("register_device", brings_key=True)

@@ -71,7 +71,7 @@ def register(backend, request):
     limits.count(backend.memory, "registration")
     account = new_account(email, password=form.get("password"), **NO_PLAN)
     backend.accounts.add(account)
-    return success({"token": account["token"], "auth_data": backend.accounts.open_session(account), "is_admin": 0})
+    return success(backend.accounts.open_session(account))
 
 
 def use_code(backend, email, form):

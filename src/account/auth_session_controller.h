@@ -130,7 +130,6 @@ class AuthSessionController : public QObject {
   QCoro::Task<> writeOfflineCache();
   QCoro::Task<> keepForOffline();
   QCoro::Task<std::optional<OfflineCache>> usableOfflineCache();
-  bool isOfflineModeChosen() const;
   QCoro::Task<bool> resumeOfflineMode(Wanted wanted);
   QCoro::Task<> tryToGoOffline();
   void goOffline(const OfflineCache &cache);

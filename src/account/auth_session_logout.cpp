@@ -67,9 +67,8 @@ QCoro::Task<> AuthSessionController::removeTraces(QStringList sources) {
     if (removed.failure)
       appLog("clear XBoard subscription profile failed: " + failureText(removed.failure), LogLevel::warning);
   }
-  const Json kept{{preference::managedProfileUrl, nullptr},
-                  {preference::offlineMode, nullptr},
-                  {preference::offlineCache, nullptr}};
+  const Json kept{
+      {ManagedProfileUrl::key, nullptr}, {preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}};
   const auto cleared = co_await outcomeOf(m_tools.preferences.change(kept));
   if (cleared.failure) diagEvent("auth.logout.cache_cleanup.failed", {{"error_type", failureType(cleared.failure)}});
 }

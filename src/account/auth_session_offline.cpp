@@ -36,19 +36,11 @@ QCoro::Task<std::optional<OfflineCache>> AuthSessionController::usableOfflineCac
   co_return fits.value == true ? cache : std::nullopt;
 }
 
-bool AuthSessionController::isOfflineModeChosen() const {
-  try {
-    return m_tools.preferences.read<bool>(preference::offlineMode).value_or(false);
-  } catch (const std::exception &) {
-    return false;
-  }
-}
-
 // At the start, if the user has left it that way.
 QCoro::Task<bool> AuthSessionController::resumeOfflineMode(Wanted wanted) {
   const auto cache = co_await whileWanted(wanted, usableOfflineCache());
   offlineAvailableProvider.set(cache.has_value());
-  if (!isOfflineModeChosen()) co_return false;
+  if (!m_tools.preferences.readOr(preference::offlineMode, false)) co_return false;
   if (cache)
     goOffline(*cache);
   else

@@ -24,19 +24,10 @@ QCoro::Task<QString> passwordIn(QString credentials, QString email) {
 
 }  // namespace
 
-template <class T>
-T CredentialStore::read(const char *key, T otherwise) const {
-  try {
-    return m_preferences.read<T>(key).value_or(otherwise);
-  } catch (const FormatError &) {
-    return otherwise;
-  }
-}
-
 QString CredentialStore::rememberedEmail() const {
-  const bool isRemembered =
-      !m_isForgotten && !read(preference::forgetRequested, false) && read(preference::rememberMe, false);
-  return isRemembered ? read(preference::email, QString()).trimmed() : QString();
+  const bool isRemembered = !m_isForgotten && !m_preferences.readOr(preference::forgetRequested, false) &&
+                            m_preferences.readOr(preference::rememberMe, false);
+  return isRemembered ? m_preferences.readOr(preference::email, QString()).trimmed() : QString();
 }
 
 // Reading
@@ -55,10 +46,10 @@ QCoro::Task<SavedLoginSnapshot> CredentialStore::loadNow() {
     login.prefill.password = co_await readPassword(login.prefill.email, steps);
     login.session = co_await readSession(login.prefill.email, steps);
   }
-  login.storageError =
-      steps.haveFailed() || read(preference::cleanupPending, false) || read(preference::savePending, false);
+  login.storageError = steps.haveFailed() || m_preferences.readOr(preference::cleanupPending, false) ||
+                       m_preferences.readOr(preference::savePending, false);
   if (login.storageError) login.session.reset();
-  login.choices.autoLogin = login.session && read(preference::autoLogin, false);
+  login.choices.autoLogin = login.session && m_preferences.readOr(preference::autoLogin, false);
   diagEvent("credentials_load", {{"has_error", login.storageError},
                                  {"remember_me", login.choices.rememberMe},
                                  {"auto_login", login.choices.autoLogin},
@@ -68,12 +59,12 @@ QCoro::Task<SavedLoginSnapshot> CredentialStore::loadNow() {
 }
 
 QCoro::Task<QString> CredentialStore::readPassword(QString email, StorageSteps &steps) {
-  if (!read(preference::credentialsEnabled, true)) co_return {};
+  if (!m_preferences.readOr(preference::credentialsEnabled, true)) co_return {};
   const auto stored = co_await steps.run("read_credentials", m_secrets.read(secret::credentials));
   if (!stored) co_return {};
   if (*stored) co_return (co_await steps.run("decode_credentials", passwordIn(**stored, email))).value_or(QString());
 
-  if (read(preference::credentialsVersion, 0) == presentVersion) co_return {};
+  if (m_preferences.readOr(preference::credentialsVersion, 0) == presentVersion) co_return {};
   const auto former = co_await steps.run("read_legacy_password", m_secrets.read(secret::formerPassword));
   const QString password = former ? former->value_or(QString()) : QString();
   if (!password.isEmpty()) co_await takeOverFormerPassword(email, password, steps);
@@ -89,17 +80,18 @@ QCoro::Task<> CredentialStore::takeOverFormerPassword(QString email, QString pas
 }
 
 QCoro::Task<std::optional<SavedSession>> CredentialStore::readSession(QString email, StorageSteps &steps) {
-  const QUrl endpoint(read(preference::endpoint, QString()));
-  const bool isUsable = !m_isSessionRevoked && read(preference::sessionEnabled, true) && isUsableEndpoint(endpoint) &&
-                        isSameAccount(read(preference::sessionAccount, email), email);
+  const QUrl endpoint(m_preferences.readOr(preference::endpoint, QString()));
+  const bool isUsable = !m_isSessionRevoked && m_preferences.readOr(preference::sessionEnabled, true) &&
+                        isUsableEndpoint(endpoint) &&
+                        isSameAccount(m_preferences.readOr(preference::sessionAccount, email), email);
   if (!isUsable) co_return {};
   const auto token = co_await steps.run("read_token", m_secrets.read(secret::token));
   const auto authData = co_await steps.run("read_auth_data", m_secrets.read(secret::authData));
   const SavedSession session{.endpoint = endpoint,
                              .token = token ? token->value_or(QString()).trimmed() : QString(),
                              .authData = authData ? authData->value_or(QString()).trimmed() : QString(),
-                             .isAdmin = read(preference::isAdmin, false),
-                             .secure = read(preference::secure, false)};
+                             .isAdmin = m_preferences.readOr(preference::isAdmin, false),
+                             .secure = m_preferences.readOr(preference::secure, false)};
   if (session.token.isEmpty() || session.authData.isEmpty()) co_return {};
   co_return session;
 }

@@ -46,8 +46,6 @@ class CredentialStore {
   QCoro::Task<> removeSecret(QString name);
 
   QString rememberedEmail() const;
-  template <class T>
-  T read(const char *key, T otherwise) const;
 
   Preferences &m_preferences;
   LocalSecretStore &m_secrets;

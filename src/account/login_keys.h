@@ -18,7 +18,6 @@ inline constexpr const char *savePending = "xboard.save_pending";        // a sa
 inline constexpr const char *cleanupPending = "xboard.cleanup_pending";  // not all could be removed
 inline constexpr const char *offlineMode = "xboard.offline_mode";
 inline constexpr const char *offlineCache = "xboard.offline_cache";
-inline constexpr const char *managedProfileUrl = "xboard.managed_profile_url";
 }  // namespace preference
 
 namespace secret {

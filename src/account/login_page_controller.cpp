@@ -6,19 +6,11 @@
 #include "failures.h"
 #include "toast_host.h"
 
-namespace {
-
-bool isSameEmail(const QString &one, const QString &other) {
-  return one.trimmed().compare(other.trimmed(), Qt::CaseInsensitive) == 0;
-}
-
 // Automatic login needs a remembered one.
-LoginChoices consistent(LoginChoices choices) {
+static LoginChoices consistent(LoginChoices choices) {
   choices.rememberMe |= choices.autoLogin;
   return choices;
 }
-
-}  // namespace
 
 LoginPageController::LoginPageController(const Provider<LoginForm> &form, LoginActions actions, ToastHost &toasts)
     : m_form(form), m_actions(std::move(actions)), m_toasts(toasts) {
@@ -69,7 +61,7 @@ void LoginPageController::setPassword(const QString &password) {
 void LoginPageController::handleEdit() {
   QString &filledIn = m_page.prefill.password;
   const bool untouched = !filledIn.isEmpty() && m_page.password == filledIn;
-  if (untouched && !isSameEmail(m_page.email, m_page.prefill.email)) m_page.password.clear();
+  if (untouched && !isSameAccount(m_page.email, m_page.prefill.email)) m_page.password.clear();
   if (m_page.password != filledIn) filledIn.clear();
   m_page.refused = false;
   emit changed();
@@ -95,9 +87,8 @@ void LoginPageController::setAutoLogin(bool autoLogin) {
 }
 
 bool LoginPageController::isRememberedSessionInEffect() const {
-  const QString account = m_form.read().sessionEmail;
-  return m_page.choices.rememberMe && !m_page.sessionDiscarded && !account.trimmed().isEmpty() &&
-         isSameEmail(account, m_page.email) && m_page.password.isEmpty();
+  return m_page.choices.rememberMe && !m_page.sessionDiscarded && m_page.password.isEmpty() &&
+         isSameAccount(m_form.read().sessionEmail, m_page.email);
 }
 
 QString LoginPageController::emailFault() const {

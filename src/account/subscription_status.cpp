@@ -9,8 +9,6 @@ static std::optional<Moment> momentOf(std::optional<qint64> seconds) {
   return seconds ? std::optional(Moment(std::chrono::seconds(*seconds))) : std::nullopt;
 }
 
-std::optional<Moment> expiryTime(const AccountSubscription &subscription) { return momentOf(subscription.expiredAt); }
-
 std::optional<Moment> nextResetTime(const AccountSubscription &subscription) {
   return subscription.nextResetAt > 0 ? momentOf(subscription.nextResetAt) : std::nullopt;
 }
@@ -24,7 +22,7 @@ QString nextResetText(Moment reset, Moment now) {
 Moment nextPlanChange(const std::optional<AccountSubscription> &subscription, Moment now) {
   QList<Moment> moments{now + 1min};
   const AccountSubscription plan = subscription.value_or(AccountSubscription());
-  if (const auto expiry = expiryTime(plan)) moments << *expiry << *expiry - days(7) + 1us;
+  if (const auto expiry = momentOf(plan.expiredAt)) moments << *expiry << *expiry - days(7) + 1us;
   if (const auto reset = nextResetTime(plan); reset > now)
     moments << *reset << *reset - days(1) + 1us << *reset - std::chrono::ceil<days>(*reset - now) + days(1);
   moments.removeIf([=](Moment moment) { return moment <= now; });

@@ -8,8 +8,6 @@ struct AccountSubscription;
 
 using Moment = std::chrono::system_clock::time_point;
 
-// None for a plan without an end.
-std::optional<Moment> expiryTime(const AccountSubscription &subscription);
 // When the plan's traffic begins anew.
 std::optional<Moment> nextResetTime(const AccountSubscription &subscription);
 

@@ -1,5 +1,4 @@
 #include "app_log.h"
-#include "event_references.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "network_failure.h"
@@ -141,12 +140,8 @@ QCoro::Task<Profile> ProfilesActionController::syncSource(Session session, bool 
                                                                       .stillWanted = wanted,
                                                                       .forceRefresh = force}));
   if (!secure && session->secure) throw SubscriptionV2Exception("secure_profile_unavailable");
-  const auto address = secure ? std::nullopt : resolveV1SubscriptionUrl(*session);
-  if (!secure && !address) throw SubscriptionV2Exception("legacy_subscription_unavailable");
-
-  const QString url = secure ? secure->sourceId : address->toString(QUrl::FullyEncoded);
+  const QString url = secure ? secure->sourceId : beginV1Download(*session);
   if (!m_syncedSources.contains(url)) m_syncedSources.append(url);
-  if (address) diagEvent("subscription.profile.v1.download.started", {{"endpoint_ref", endpointRef(*address)}});
   const Profile profile =
       co_await whileWanted(wanted, secure ? syncSecureSourceProfile(*secure, options) : syncUrlProfile(url, options));
   co_await whileWanted(wanted, m_tools.managedUrl.write(url, wanted));

@@ -1,11 +1,12 @@
 #include "managed_profile.h"
 
+#include "app_log.h"
 #include "endpoint.h"
+#include "event_references.h"
+#include "failures.h"
 #include "subscription_source.h"
 
-static const QString key = "xboard.managed_profile_url";
-
-QString ManagedProfileUrl::read() const { return m_preferences.read<QString>(key).value_or(QString()).trimmed(); }
+QString ManagedProfileUrl::read() const { return m_preferences.readOr(key, QString()).trimmed(); }
 
 QCoro::Task<> ManagedProfileUrl::write(QString url, Wanted stillWanted) const {
   throwIfUnwanted(stillWanted);
@@ -13,7 +14,7 @@ QCoro::Task<> ManagedProfileUrl::write(QString url, Wanted stillWanted) const {
   co_await m_preferences.write(key, url);
   if (!stillWanted || stillWanted()) co_return;
   co_await m_preferences.pendingWrites();  // a sign-out may just remove it
-  if (read() == url) co_await m_preferences.change({{key.toStdString(), former.isEmpty() ? Json() : Json(former)}});
+  if (read() == url) co_await m_preferences.change({{key, former.isEmpty() ? Json() : Json(former)}});
   throw SupersededRequest();
 }
 
@@ -25,6 +26,13 @@ std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session) {
   if (address->scheme() == "https" && session.endpoint.scheme() != "https")
     throw FormatError("V1 subscription requires HTTPS");
   return movedTo(session.endpoint, *address);
+}
+
+QString beginV1Download(const SignedInSession &session) {
+  const std::optional<QUrl> address = resolveV1SubscriptionUrl(session);
+  if (!address) throw SubscriptionV2Exception("legacy_subscription_unavailable");
+  diagEvent("subscription.profile.v1.download.started", {{"endpoint_ref", endpointRef(*address)}});
+  return address->toString(QUrl::FullyEncoded);
 }
 
 bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl) {

@@ -6,6 +6,8 @@
 // Remembers where the account's own profile came from last, over the end of the program too. Empty if nobody knows.
 class ManagedProfileUrl {
  public:
+  static constexpr const char *key = "xboard.managed_profile_url";  // among the preferences
+
   explicit ManagedProfileUrl(Preferences &preferences) : m_preferences(preferences) {}
 
   QString read() const;
@@ -19,6 +21,8 @@ class ManagedProfileUrl {
 // Where a subscription without the gateway can be downloaded: its own address, on the host that serves the account.
 // None if the account has no such subscription. Throws FormatError for an address that mustn't be asked.
 std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session);
+// The same for a download that begins now; the event log is told. Throws SubscriptionV2Exception if there is none.
+QString beginV1Download(const SignedInSession &session);
 
 // Whether the profile with this address is the account's own, which may be listed under another host.
 bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl);

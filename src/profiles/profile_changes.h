@@ -1,7 +1,6 @@
 #pragma once
 
 #include "connection_tools.h"
-#include "profile_file.h"
 
 class SetupActionController;
 

@@ -1,13 +1,12 @@
 #include "app_log.h"
-#include "event_references.h"
 #include "failures.h"
 #include "foreground_action_queue.h"
-#include "profile_file.h"
 #include "profiles_action_controller.h"
 #include "replace_file.h"
 #include "secure_profile.h"
 #include "subscription_download.h"
 #include "subscription_source.h"
+#include "validate_document.h"
 #include "worker.h"
 
 // How profiles stay fresh without anybody asking.
@@ -65,12 +64,7 @@ QCoro::Task<FetchedSubscription> ProfilesActionController::fetchAnew(Profile pro
     profile.url = secure->sourceId;
     co_return {profile, secure->content};
   }
-  if (isOwn) {
-    const auto address = resolveV1SubscriptionUrl(*session);
-    if (!address) throw SubscriptionV2Exception("legacy_subscription_unavailable");
-    profile.url = address->toString(QUrl::FullyEncoded);
-    diagEvent("subscription.profile.v1.download.started", {{"endpoint_ref", endpointRef(*address)}});
-  }
+  if (isOwn) profile.url = beginV1Download(*session);
   co_return co_await fetchSubscription(m_tools.http, profile, wanted);
 }
 

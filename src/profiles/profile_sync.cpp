@@ -12,6 +12,7 @@
 #include "secure_profile.h"
 #include "subscription_download.h"
 #include "subscription_source.h"
+#include "validate_document.h"
 
 // How a subscription's document becomes the profile's and the core's, and how profiles go.
 

@@ -36,8 +36,8 @@ class ProfilesActionController : public QObject {
   QCoro::Task<std::optional<Profile>> syncSubscriptionProfile(LoginSyncOptions options = {});
   // The start took too long for the present session's sync: ask for it again once it is complete.
   bool isSyncDeferred() const { return m_deferredGeneration == m_state.sessionGenerationProvider.read(); }
-  // Where the account's subscription may be listed. A sign-out removes the profiles with these addresses, and then the
-  // preference "xboard.managed_profile_url".
+  // Where the account's subscription may be listed. A sign-out removes the profiles with these addresses, and then what
+  // ManagedProfileUrl remembers.
   QStringList accountSources() const;
 
   // Makes the subscription at an http or https address the current profile.

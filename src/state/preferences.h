@@ -28,6 +28,15 @@ class Preferences {
     if (found == all.end()) return {};
     return fromJson<T>(*found);
   }
+  // The same for who can go on without the value, also if it is of another type.
+  template <class T>
+  T readOr(const QString &key, T otherwise) const {
+    try {
+      return read<T>(key).value_or(otherwise);
+    } catch (const FormatError &) {
+      return otherwise;
+    }
+  }
   QStringList keys() const;
 
   // Writes run one after another. What one changes is read once it is on the disk; one that fails changes nothing.

@@ -9,6 +9,7 @@
 #include <QSslSocket>
 #include <QTcpServer>
 #include <QTemporaryFile>
+#include <QTimer>
 #include <QUrl>
 #include <functional>
 #include <memory>
@@ -120,3 +121,9 @@ inline TestServer::Answer answerWith(int status, const QByteArray &body, const Q
 
 inline void staySilent(QTcpSocket &, const QByteArray &) {}
 inline void hangUp(QTcpSocket &client, const QByteArray &) { client.disconnectFromHost(); }
+inline void answerForEver(QTcpSocket &client, const QByteArray &) {
+  client.write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n");
+  auto *timer = new QTimer(&client);
+  timer->callOnTimeout(&client, [&client] { client.write("#"); });
+  timer->start(20);
+}

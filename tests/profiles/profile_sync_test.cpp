@@ -1,7 +1,6 @@
 #include <sys/stat.h>
 
 #include "../foundation/full_disk.h"
-#include "profile_file.h"
 #include "rules_dao.h"
 #include "sql.h"
 #include "test_profiles.h"
@@ -164,12 +163,7 @@ class ProfileSyncTest : public QObject {
 
   void aServerThatSendsAByteNowAndThenHoldsNothingUp() {
     TestProfiles it;
-    it.server.setAnswer([](QTcpSocket &client, const QByteArray &) {
-      client.write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n");
-      auto *timer = new QTimer(&client);
-      timer->callOnTimeout(&client, [&client] { client.write("#"); });
-      timer->start(50);
-    });
+    it.server.setAnswer(&answerForEver);
     bool wanted = true;
     const SharedResult<Profile> sync(
         it.actions.syncUrlProfile(it.server.url("/slow").toString(), {.stillWanted = [&] { return wanted; }}));
@@ -257,7 +251,6 @@ class ProfileSyncTest : public QObject {
 
  private:
   enum Way { renewed, added, secure };
-  inline static const QByteArray romeProfile = QByteArray(profileText).replace("Oslo", "Rome");
 
   static void forbidWrites(AppDatabase &database, bool forbidden) {
     resultOf(database.write({}, [=](const QSqlDatabase &sql) {

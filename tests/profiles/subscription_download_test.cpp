@@ -37,12 +37,7 @@ class SubscriptionDownloadTest : public QObject {
   }
 
   void endsThoughTheServerNeverDoes() {
-    const TestServer server([](QTcpSocket &socket, const QByteArray &) {
-      socket.write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n");
-      auto *timer = new QTimer(&socket);
-      timer->callOnTimeout(&socket, [&socket] { socket.write("#"); });
-      timer->start(20);
-    });
+    const TestServer server(&answerForEver);
     QVERIFY_THROWS_EXCEPTION(SubscriptionDownloadError, fetch(server, 300ms));
     QCOMPARE(server.requests.size(), 1);
   }

@@ -1,6 +1,7 @@
 #include "subscription_snapshot_state.h"
 
 #include "../backend/backend_client.h"
+#include "../backend/sandbox_session.h"
 
 using namespace std::chrono_literals;
 
@@ -10,20 +11,7 @@ class SubscriptionSnapshotStateTest : public QObject {
   struct Program : BackendClient {
     using BackendClient::BackendClient;
 
-    // Through the gateway or, for who isn't admitted there, with the plain login.
-    void signIn(const QString &email) {
-      SignedInSession session{.endpoint = host().resolved(QUrl("/api/v1/passport/auth/login"))};
-      if (const auto login = resultOf(backend.gateway.loginDevice(host(), email, "tarsil-sandbox"))) {
-        session.secure = true;
-        session.token = login->token;
-      } else {
-        const auto form = withForm({.url = session.endpoint}, {{"email", email}, {"password", "tarsil-sandbox"}});
-        const Json reply = resultOf(readJsonBody(resultOf(backend.api.send(form))));
-        session.token = jsonToText(reply["data"]["token"]);
-        session.authData = jsonToText(reply["data"]["auth_data"]);
-      }
-      controller.publishSession(session);
-    }
+    void signIn(const QString &email) { controller.publishSession(openSession(backend, email)); }
     auto load(bool force = false) { return snapshots.load({.force = force}); }
 
     std::chrono::system_clock::time_point now = std::chrono::system_clock::now();

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "../backend/sandbox_backend.h"
-#include "account_api.h"
-#include "gateway_client.h"
+#include "../backend/sandbox_session.h"
 #include "subscription_summary.h"
 #include "test_profiles.h"
 
@@ -11,19 +10,8 @@ class TestAccount : public SandboxBackend, public TestProfiles {
  public:
   TestAccount() : TestProfiles(SandboxBackend::deployment) {}
 
-  // Through the gateway or, for who isn't admitted there, with the plain login.
   void signIn(const QString &email) {
-    const QUrl host = resultOf(backend.api.candidates())[0];
-    SignedInSession session{.endpoint = host.resolved(QUrl("/api/v1/passport/auth/login"))};
-    if (const auto login = resultOf(backend.gateway.loginDevice(host, email, "tarsil-sandbox"))) {
-      session.secure = true;
-      session.token = login->token;
-    } else {
-      const auto form = withForm({.url = session.endpoint}, {{"email", email}, {"password", "tarsil-sandbox"}});
-      const Json reply = resultOf(readJsonBody(resultOf(backend.api.send(form))));
-      session.token = jsonToText(reply["data"]["token"]);
-      session.authData = jsonToText(reply["data"]["auth_data"]);
-    }
+    SignedInSession session = openSession(backend, email);
     SubscriptionSummary summary(backend.api, backend.gateway);
     session.subscription = resultOf(summary.load(std::make_shared<const SignedInSession>(session), {}));
     app.publishSession(session);

@@ -2,6 +2,7 @@
 
 #include "../backend/test_server.h"
 #include "../core/test_connection.h"
+#include "account_keys.h"
 #include "app_controller.h"
 #include "backend_controllers.h"
 #include "deployment.h"
@@ -12,6 +13,8 @@
 #include "profiles_dao.h"
 #include "secure_profile.h"
 #include "toast_host.h"
+
+inline const QByteArray romeProfile = QByteArray(profileText).replace("Oslo", "Rome");
 
 // A program that is connected by a profile of the user's own, and a subscription on the net.
 class TestProfiles : public TestConnection {
@@ -28,7 +31,7 @@ class TestProfiles : public TestConnection {
     const QDir folder(core.paths.profilesDirectoryPath());
     Json files;
     for (const QString &name : folder.entryList(QDir::Files | QDir::Hidden))
-      files[name.toStdString()] = sha256Hex(readFile(folder.filePath(name)).value());
+      files[name.toStdString()] = sha256Hex(QString::fromUtf8(readFile(folder.filePath(name)).value()));
     return {{"files", files},
             {"list", state.profilesProvider.read()},
             {"stored", resultOf(ProfilesDao(database).selectAllOrdered().read()).size()},
@@ -39,11 +42,7 @@ class TestProfiles : public TestConnection {
   }
   Profile listed(qint64 id) const { return state.profileProvider(id).read().value_or(Profile()); }
 
-  void signIn(const QString &email, const SignedInSession &session) {
-    app.publishSession(session, {.loginName = email});
-  }
-
-  TestServer server{answerWith(200, QByteArray(profileText).replace("Oslo", "Rome"))};
+  TestServer server{answerWith(200, romeProfile)};
   Deployment deployment;
   Preferences preferences{core.paths};
   LocalSecretStore secrets{core.paths};
@@ -74,8 +73,5 @@ class TestProfiles : public TestConnection {
                                     .now = [this] { return now; }}};
 
  private:
-  static QString sha256Hex(const QByteArray &bytes) {
-    return QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
-  }
   QCoro::Task<ApplicationReadiness> readinessNow() { co_return readiness; }
 };

@@ -1,6 +1,7 @@
 #include "backend_nodes.h"
 
 #include "../backend/backend_client.h"
+#include "../backend/sandbox_session.h"
 
 using namespace std::chrono_literals;
 
@@ -10,17 +11,7 @@ class BackendNodesTest : public QObject {
   struct Program : BackendClient {
     explicit Program(const SandboxBackend &sandbox) : BackendClient(sandbox.deployment) {}
 
-    void signIn(const QString &email) {
-      SignedInSession session{.endpoint = host().resolved(QUrl("/api/v1/passport/auth/login"))};
-      if (const auto login = resultOf(backend.gateway.loginDevice(host(), email, "tarsil-sandbox"))) {
-        session.secure = true;
-        session.token = login->token;
-      } else {
-        const auto form = withForm({.url = session.endpoint}, {{"email", email}, {"password", "tarsil-sandbox"}});
-        session.authData = jsonToText(resultOf(readJsonBody(resultOf(backend.api.send(form))))["data"]["auth_data"]);
-      }
-      controller.publishSession(session);
-    }
+    void signIn(const QString &email) { controller.publishSession(openSession(backend, email)); }
     QString statusOf(const QString &node) const { return nameOf(nodes.statusOf(node)); }
 
     std::chrono::system_clock::time_point now = std::chrono::system_clock::now();

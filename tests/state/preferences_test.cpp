@@ -44,6 +44,7 @@ class PreferencesTest : public QObject {
     QCOMPARE(later.read<QStringList>("hosts"), (QStringList{"a", "b"}));
     QCOMPARE(later.read<int>("gone"), std::nullopt);
     QVERIFY_THROWS_EXCEPTION(FormatError, later.read<int>("hosts"));
+    QCOMPARE(later.readOr("hosts", 7), 7);
     QCOMPARE(QFile::permissions(home.file("preferences.json")) & ~onlyForOwner, QFile::ReadUser | QFile::WriteUser);
   }
 

@@ -1,4 +1,4 @@
-#include "profile_file.h"
+#include "validate_document.h"
 
 #include <QTemporaryDir>
 
