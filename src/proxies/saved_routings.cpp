@@ -51,18 +51,10 @@ static SavedRouting routingFrom(const Json &json) {
   return routing;
 }
 
-QString SavedRoutings::textAt(const QString &key) const {
-  try {
-    return m_preferences.read<QString>(key).value_or(QString());
-  } catch (const FormatError &) {
-    return {};
-  }
-}
-
 std::optional<SavedRouting> SavedRoutings::read(const QString &accountKey) const {
   if (m_latest.contains(accountKey)) return m_latest[accountKey];
   try {
-    return routingFrom(parseJson(textAt(accountKey).toUtf8()));
+    return routingFrom(parseJson(m_preferences.readOr(accountKey, QString()).toUtf8()));
   } catch (const std::exception &) {
     return {};
   }
@@ -74,7 +66,7 @@ QCoro::Task<> SavedRoutings::write(QString accountKey, SavedRouting routing) {
 }
 
 bool SavedRoutings::isBoundTo(const QString &accountKey, const Profile &profile) const {
-  return !accountKey.isEmpty() && textAt(profileBindingKey(profile)) == accountKey;
+  return !accountKey.isEmpty() && m_preferences.readOr(profileBindingKey(profile), QString()) == accountKey;
 }
 
 QCoro::Task<> SavedRoutings::bindTo(QString accountKey, Profile profile) {

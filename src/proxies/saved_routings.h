@@ -24,8 +24,6 @@ class SavedRoutings {
   QCoro::Task<> bindTo(QString accountKey, Profile profile);
 
  private:
-  QString textAt(const QString &key) const;
-
   Preferences &m_preferences;
   QHash<QString, SavedRouting> m_latest;  // by account
 };
