@@ -1,27 +1,12 @@
-#include <QTcpServer>
-#include <QTcpSocket>
 #include <QTest>
 #include <QUuid>
 
 #include "driven_program.h"
+#include "site.h"
 
 // The traffic as a browser on this Mac has it: it goes where the system's settings send it.
 class ConnectionJourney : public QObject {
   Q_OBJECT
-
-  struct Site : QTcpServer {
-    Site() {
-      listen(QHostAddress::LocalHost);
-      connect(this, &QTcpServer::newConnection, this, [this] {
-        QTcpSocket *visitor = nextPendingConnection();
-        connect(visitor, &QTcpSocket::readyRead, visitor, [visitor] {
-          visitor->readAll();
-          visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\nhello");
-          visitor->disconnectFromHost();
-        });
-      });
-    }
-  };
 
   static Json service(const char *name, const char *device, bool isUp) {
     const Json off{{"on", false}, {"server", "old.test"}, {"port", 8080}};
@@ -54,7 +39,7 @@ class ConnectionJourney : public QObject {
     }
 
     void changeCore(Json switches = Json::object()) const {
-      switches["hosts"] = {{"site.test", "127.0.0.1:" + std::to_string(site.serverPort())}};
+      switches["hosts"] = {{"site.test", site.address()}};
       DrivenProgram::changeCore(switches);
     }
     Json mac() const { return parseJson(outside("mac.json")); }
@@ -67,24 +52,12 @@ class ConnectionJourney : public QObject {
       const Json services = mac()["services"];
       const auto service = std::ranges::find_if(services, [](const Json &service) { return service["up"] == true; });
       if (service == services.end() || (*service)["web"]["server"] != "127.0.0.1") return false;
-      QTcpSocket browser;
-      browser.connectToHost(QHostAddress::LocalHost, (*service)["web"]["port"].get<int>());
-      browser.write("GET http://site.test/ HTTP/1.1\r\nHost: site.test\r\n\r\n");
-      const auto isOver = [&] { return browser.state() == QTcpSocket::UnconnectedState; };
-      return QTest::qWaitFor(isOver, 5000) && browser.readAll().endsWith("hello");
-    }
-    // What the page came by.
-    QString node() const {
-      QString node;
-      for (const QByteArray &line : outside("core-connections.jsonl").split('\n'))
-        if (line.contains("site.test")) node = jsonToText(parseJson(line)["chains"][0]);
-      return node;
+      return load("site.test", (*service)["web"]["port"].get<int>()) == site.page;
     }
     void press(const char *result) {
       click("tarsil-power-button");
       QTRY_COMPARE_WITH_TIMEOUT(text("connection-status"), result, 30000);
     }
-    bool hasLogged(const char *text) const { return file("diagnostics/events.jsonl").contains(text); }
 
     Site site;
   };
@@ -95,9 +68,9 @@ class ConnectionJourney : public QObject {
     const Json before = it.mac()["services"];
     it.press("Connected");
     it.chooseInTray("东京 01");
-    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.node() == "东京 01", 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.nodeTo("site.test") == "东京 01", 20000);
     it.chooseInTray("Direct");
-    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.node() == "DIRECT", 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage() && it.nodeTo("site.test") == "DIRECT", 20000);
     it.press("Disconnected");
     QTRY_VERIFY_WITH_TIMEOUT(it.mac()["services"] == before, 20000);
   }
@@ -129,7 +102,7 @@ class ConnectionJourney : public QObject {
     QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 20000);
     it.setUp(2, true);
     it.setUp(0, false);
-    QTRY_VERIFY_WITH_TIMEOUT(it.hasLogged("\"physical_available\":false"), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(it.count("\"physical_available\":false"), 20000);
     it.setUp(1, true);
     QTRY_VERIFY_WITH_TIMEOUT(it.outside("core-calls.jsonl").contains("resetConnections"), 20000);
     QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 20000);

@@ -15,9 +15,9 @@ class CoreJourney : public QObject {
     const int core = readyCore(program);
 
     kill(core, SIGKILL);
-    QTRY_COMPARE_WITH_TIMEOUT(program.file("diagnostics/events.jsonl").count("core.crashed"), 1, 3000);
+    QTRY_COMPARE_WITH_TIMEOUT(program.count("core.crashed"), 1, 3000);
     program.click("tarsil-mobile-theme");
-    QCOMPARE(program.file("diagnostics/events.jsonl").count("core.crashed"), 1);
+    QCOMPARE(program.count("core.crashed"), 1);
   }
 
   void noCoreOutlivesAKilledProgram() {

@@ -1,48 +1,17 @@
 #include <QTcpServer>
-#include <QTcpSocket>
 #include <QTest>
 
 #include "driven_program.h"
+#include "site.h"
 
 // Connect, see that it works, and see what flows.
 class DashboardJourney : public QObject {
   Q_OBJECT
 
-  // Answers each request with as many bytes as its path says.
-  class Site : public QTcpServer {
-   public:
-    Site() {
-      listen(QHostAddress::LocalHost);
-      connect(this, &QTcpServer::newConnection, this, [this] {
-        QTcpSocket *visitor = nextPendingConnection();
-        connect(visitor, &QTcpSocket::readyRead, this, [visitor] {
-          const int size = visitor->readAll().split('/').value(1).split(' ').first().toInt();
-          visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + QByteArray(size, 'x'));
-          visitor->disconnectFromHost();
-        });
-      });
-    }
-    QString address() const { return QStringLiteral("127.0.0.1:%1").arg(serverPort()); }
-  };
-
-  // Fetches a page of so many bytes through the program's port.
-  static void fetch(const DrivenProgram &program, const QByteArray &host, int size) {
-    QTcpSocket socket;
-    socket.connectToHost(QHostAddress::LocalHost, program.port());
-    socket.write("GET http://" + host + "/" + QByteArray::number(size) + " HTTP/1.1\r\nHost: " + host + "\r\n\r\n");
-    QVERIFY(QTest::qWaitFor([&] { return socket.state() == QTcpSocket::UnconnectedState; }, 30000));
-    QVERIFY(socket.readAll().size() > size);
-  }
-
-  static Json look(const char *theme, const char *language = "en", double textScale = 1) {
-    return {{"appSettingProps", {{"locale", language}}},
-            {"themeProps", {{"themeMode", theme}, {"textScale", {{"enable", true}, {"scale", textScale}}}}}};
-  }
-
-  static void open(DrivenProgram &program, int width, int height) {
-    program.start();
-    program.item("connection-status");
-    program.resize(width, height);
+  // Fetches a page of so many bytes through the program.
+  static void fetch(const DrivenProgram &program, Site &site, const QString &host, int size) {
+    site.page = QByteArray(size, 'x');
+    QCOMPARE(load(host.toUtf8(), program.port()).size(), size);
   }
 
   static void connectNow(DrivenProgram &program, const char *connected = "Connected") {
@@ -54,28 +23,24 @@ class DashboardJourney : public QObject {
   void aNewUserConnectsAndSeesWhatFlows() {
     Site site;
     DrivenProgram program;
-    program.giveProfile(look("light"));
+    program.giveProfile();
     program.changeCore({{"hosts", {{"site.test", site.address()}}}, {"delays", {{"setupConfig", 3000}}}});
-    open(program, 1280, 820);
+    program.open();
     QCOMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-wide-disconnected");
 
     program.click("tarsil-power-button");
     QTRY_COMPARE(program.text("connection-status"), "Connecting...");
-    program.takePicture("dashboard-wide-connecting");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-connecting");
+    program.takePictures("dashboard-connecting");
     program.resize(1280, 820);
     QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 20000);
     for (int kilobytes = 200; kilobytes <= 1000; kilobytes += 200) {
-      fetch(program, "site.test", kilobytes << 10);
+      fetch(program, site, "site.test", kilobytes << 10);
       // The program itself asks for its public address meanwhile.
       const auto rate = [&] { return program.text("tarsil-desktop-download-value").toDouble(); };
       QTRY_VERIFY(rate() >= kilobytes && rate() < kilobytes + 24);
     }
-    program.takePicture("dashboard-wide-connected");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-connected");
+    program.takePictures("dashboard-connected");
     program.resize(380, 1120);
     program.takePicture("dashboard-compact-whole");
 
@@ -86,9 +51,9 @@ class DashboardJourney : public QObject {
 
   void theNodeTakenIsTheOneShown() {
     DrivenProgram program;
-    program.giveProfile(look("light"));
+    program.giveProfile();
     program.changeCore({{"nodes", {{"香港 01", 38}, {"东京 01", 320}, {"伦敦 01", -1}}}});
-    open(program, 1280, 820);
+    program.open();
     connectNow(program);
     for (const auto &[node, latency] :
          {std::pair("香港 01", "Latency 38 ms"), {"东京 01", "Latency 320 ms"}, {"伦敦 01", "Timeout"}}) {
@@ -111,16 +76,16 @@ class DashboardJourney : public QObject {
     Json addresses = Json::object();
     for (const QString &host : hosts) addresses[host.toStdString()] = site.address();
     DrivenProgram program;
-    Json config = look("light");
+    Json config = DrivenProgram::look("light");
     config["appSettingProps"]["openLogs"] = true;
     program.giveProfile(config);
     program.changeCore({{"hosts", addresses}});
-    open(program, 1280, 820);
+    program.open();
     connectNow(program);
     program.click("side-bar-more");
     program.click("more-requests");
 
-    for (const QString &host : hosts) fetch(program, host.toUtf8(), 1000);
+    for (const QString &host : hosts) fetch(program, site, host, 1000);
     const auto isListed = [&](const QString &host) {
       for (int row = 0; row < 40; ++row)
         if (program.isShown(QStringLiteral("request-%1").arg(row), "tcp://" + host + ":80")) return true;
@@ -151,39 +116,35 @@ class DashboardJourney : public QObject {
 
   void theDarkDashboard() {
     DrivenProgram program;
-    program.giveProfile(look("dark"));
-    open(program, 1280, 820);
+    program.giveProfile(DrivenProgram::look("dark"));
+    program.open();
     connectNow(program);
-    program.takePicture("dashboard-wide-dark");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-dark");
+    program.takePictures("dashboard-dark");
   }
 
   void largeRussianTexts() {
     Site site;
     DrivenProgram program;
-    program.giveProfile(look("light", "ru", 1.4));
+    program.giveProfile(DrivenProgram::look("light", "ru", 1.4));
     program.changeCore({{"hosts", {{"site.test", site.address()}}}});
-    open(program, 1280, 820);
+    program.open();
     connectNow(program, "Подключено");
     program.takePicture("dashboard-wide-ru-140");
     program.resize(380, 1500);
-    fetch(program, "site.test", 1023 << 10);
+    fetch(program, site, "site.test", 1023 << 10);
     QTRY_VERIFY(program.text("tarsil-mobile-download-value").startsWith("1023"));
     program.takePicture("dashboard-compact-ru-140");
   }
 
   void whoCantConnectLearnsWhy() {
     DrivenProgram program;
-    program.giveProfile(look("light"));
-    open(program, 1280, 820);
+    program.giveProfile();
+    program.open();
     QTcpServer other;
     QVERIFY(other.listen(QHostAddress::LocalHost, program.port()));
     program.click("tarsil-power-button");
     program.item("desktop-proxy-failure-dialog");
-    program.takePicture("dashboard-failed");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-failed");
+    program.takePictures("dashboard-failed");
     program.click("desktop-proxy-failure-cancel");
     QTRY_COMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-after-failure");
@@ -191,25 +152,21 @@ class DashboardJourney : public QObject {
 
   void withoutAProfileThereIsNothingToPress() {
     DrivenProgram program;
-    open(program, 1280, 820);
+    program.open();
     QTRY_COMPARE(program.text("running-time"), "Proxies is empty");
     program.click("tarsil-power-button");
     QCOMPARE(program.text("connection-status"), "Disconnected");
-    program.takePicture("dashboard-no-profile");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-no-profile");
+    program.takePictures("dashboard-no-profile");
   }
 
   void withoutNodesItSaysSo() {
     DrivenProgram program;
-    program.giveProfile(look("light"));
+    program.giveProfile();
     program.changeCore({{"answers", {{"getProxies", {{"proxies", Json::object()}, {"all", Json::array()}}}}}});
-    open(program, 1280, 820);
+    program.open();
     connectNow(program);
     QCOMPARE(program.text("current-node"), "Proxies is empty");
-    program.takePicture("dashboard-no-nodes");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-no-nodes");
+    program.takePictures("dashboard-no-nodes");
   }
 
   void aLongNameLeavesRoomForTheLatency() {
@@ -219,21 +176,19 @@ class DashboardJourney : public QObject {
                   {"hidden", false}, {"testUrl", nullptr}, {"icon", ""}};
     };
     DrivenProgram program;
-    program.giveProfile(look("light"));
+    program.giveProfile();
     const Json proxies = {
         {"GLOBAL", group("GLOBAL")}, {"Nodes", group("Nodes")}, {node, {{"name", node}, {"type", "Trojan"}}}};
     program.changeCore({{"answers", {{"getProxies", {{"proxies", proxies}, {"all", {"GLOBAL", "Nodes", node}}}}}}});
-    open(program, 1280, 820);
+    program.open();
     QTRY_COMPARE_WITH_TIMEOUT(program.text("current-node"), node, 20000);
-    program.takePicture("dashboard-long-name");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-long-name");
+    program.takePictures("dashboard-long-name");
   }
 
   void aCoreStartedAnewCarriesTheConnection() {
     DrivenProgram program;
-    program.giveProfile(look("light"));
-    open(program, 1280, 960);
+    program.giveProfile();
+    program.open(1280, 960);
     connectNow(program);
     QTRY_VERIFY(program.text("memory-usage").endsWith("MB"));
     program.click("memory-info");
@@ -251,8 +206,8 @@ class DashboardJourney : public QObject {
 
   void aCustomerSeesHisPlan() {
     DrivenProgram program("secure@tarsil.test");
-    program.storeConfig(look("light"));
-    open(program, 380, 800);
+    program.storeConfig(DrivenProgram::look("light"));
+    program.open(380, 800);
     QVERIFY(program.text("tarsil-mobile-next-plan-reset").startsWith("Next traffic reset in "));
     QTRY_VERIFY_WITH_TIMEOUT(program.text("current-node").startsWith("香港"), 30000);
     program.takePicture("dashboard-compact-plan");
@@ -260,21 +215,19 @@ class DashboardJourney : public QObject {
 
   void directModeIsCalledThat() {
     DrivenProgram program;
-    Json config = look("light");
+    Json config = DrivenProgram::look("light");
     config["patchClashConfig"]["mode"] = "direct";
     program.giveProfile(config);
-    open(program, 1280, 820);
+    program.open();
     connectNow(program);
     QCOMPARE(program.text("current-node"), "Direct");
-    program.takePicture("dashboard-direct");
-    program.resize(380, 800);
-    program.takePicture("dashboard-compact-direct");
+    program.takePictures("dashboard-direct");
   }
 
   void globalModeIsExplainedFirst() {
     DrivenProgram program;
-    program.giveProfile(look("light"));
-    open(program, 1280, 820);
+    program.giveProfile();
+    program.open();
     connectNow(program);
     program.changeCore({{"delays", {{"updateConfig", 3000}}}});
     const auto mode = [&] { return program.storedConfig().patchClashConfig.mode; };

@@ -14,10 +14,18 @@
 #include "replace_file.h"
 
 namespace {
+
 constexpr int patience = 30000;
+
+int freePort() {
+  QTcpServer server;
+  server.listen(QHostAddress::LocalHost);
+  return server.serverPort();
 }
 
-DrivenProgram::DrivenProgram(const QString &account) : m_account(account) {
+}  // namespace
+
+DrivenProgram::DrivenProgram(const QString &account) : m_account(account), m_port(freePort()) {
   m_server.listen(m_directory.filePath("driver"));
   m_process.setProcessChannelMode(QProcess::MergedChannels);
   QObject::connect(&m_process, &QProcess::readyRead, [this] { m_output += m_process.readAll(); });
@@ -57,6 +65,12 @@ void DrivenProgram::kill() {
 int DrivenProgram::waitForEnd() {
   if (!QTest::qWaitFor([this] { return !isRunning(); }, patience)) throw std::runtime_error("the program goes on");
   return m_process.exitCode();
+}
+
+void DrivenProgram::open(int width, int height) {
+  start();
+  item("connection-status");
+  resize(width, height);
 }
 
 Json DrivenProgram::ask(const Json &command) {
@@ -117,6 +131,11 @@ void DrivenProgram::signIn(const QString &email, const QString &password) {
   click("login-submit-button");
 }
 
+void DrivenProgram::signInForGood(const QString &email) {
+  click("login-automatically");
+  signIn(email);
+}
+
 void DrivenProgram::key(Qt::Key key, Qt::KeyboardModifiers modifiers) {
   ask({{"action", "key"}, {"key", int(key)}, {"modifiers", modifiers.toInt()}});
 }
@@ -153,6 +172,12 @@ void DrivenProgram::takePicture(const QString &name) {
   ask({{"action", "picture"}, {"path", SCREENSHOTS "/" + name + ".png"}});
 }
 
+void DrivenProgram::takePictures(const QString &name) {
+  takePicture(name);
+  resize(380, 800);
+  takePicture(name + "-compact");
+}
+
 // Lets what moves come to rest.
 void DrivenProgram::settle() { QTest::qWait(400); }
 
@@ -162,6 +187,8 @@ QByteArray DrivenProgram::file(const QString &name) const {
   QFile file(home() + "/" + name);
   return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
+
+qsizetype DrivenProgram::count(const char *event) const { return file("diagnostics/events.jsonl").count(event); }
 
 QStringList DrivenProgram::placesOf(const QByteArray &text) const {
   QStringList places;
@@ -176,6 +203,13 @@ QByteArray DrivenProgram::outside(const QString &name) const {
   return readFile(m_directory.filePath(name)).value_or("");
 }
 
+QString DrivenProgram::nodeTo(const QByteArray &host) const {
+  QString node;
+  for (const QByteArray &line : outside("core-connections.jsonl").split('\n'))
+    if (line.contains(host)) node = jsonToText(parseJson(line)["chains"][0]);
+  return node;
+}
+
 Config DrivenProgram::storedConfig() const {
   const Json preferences = parseJson(file("preferences.json"));
   return fromJson<Config>(parseJson(jsonToText(preferences["config"]).toUtf8()));
@@ -187,10 +221,6 @@ void DrivenProgram::storeConfig(const Json &config) const {
 }
 
 void DrivenProgram::giveProfile(Json config) {
-  QTcpServer freePort;
-  freePort.listen(QHostAddress::LocalHost);
-  m_port = freePort.serverPort();
-
   const Profile profile{.id = 7, .label = "Sandbox", .autoUpdateDuration = std::chrono::hours(24)};
   const AppPaths paths(home());
   replaceFile(paths.profileConfigPath(profile.id), readFile(SANDBOX_PROFILE).value());
@@ -200,6 +230,11 @@ void DrivenProgram::giveProfile(Json config) {
   config["currentProfileId"] = profile.id;
   config["patchClashConfig"]["mixed-port"] = m_port;
   storeConfig(config);
+}
+
+Json DrivenProgram::look(const char *theme, const char *language, double textScale) {
+  return {{"appSettingProps", {{"locale", language}}},
+          {"themeProps", {{"themeMode", theme}, {"textScale", {{"enable", true}, {"scale", textScale}}}}}};
 }
 
 void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }
@@ -213,12 +248,22 @@ void DrivenProgram::blockSettings(bool blocked) const {
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }
 
 void DrivenProgram::updateMac(const std::function<void(Json &)> &change) const {
-  const int directory = open(QFile::encodeName(m_directory.path()).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const int directory = ::open(QFile::encodeName(m_directory.path()).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   flock(directory, LOCK_EX);
   Json mac = parseJson(outside("mac.json"));
   change(mac);
   changeMac(mac);
-  close(directory);
+  ::close(directory);
+}
+
+void DrivenProgram::giveOwnProxy() const {
+  changeMac({{"services", Json::array({{{"name", "Wi-Fi"},
+                                        {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
+                                        {"port", "Wi-Fi"},
+                                        {"device", "en0"},
+                                        {"enabled", true},
+                                        {"up", true},
+                                        {"web", ownProxy}}})}});
 }
 
 void DrivenProgram::changeBackend(const Json &switches) const {

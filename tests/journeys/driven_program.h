@@ -22,6 +22,8 @@ class DrivenProgram {
   qint64 processId() const { return m_process.processId(); }
   void kill();
   int waitForEnd();  // gives the exit code
+  // Starts, and gives the window a size once the dashboard is there.
+  void open(int width = 1280, int height = 820);
 
   // For another start in the same directory.
   QString launcher() const;
@@ -35,6 +37,7 @@ class DrivenProgram {
 
   void type(const QString &text);
   void signIn(const QString &email, const QString &password = "tarsil-sandbox");
+  void signInForGood(const QString &email);  // also at the next start
   void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   QString focus();
   void resize(int width, int height);
@@ -46,16 +49,22 @@ class DrivenProgram {
   void clickInDock();  // on the program's icon
   // Into build/screenshots.
   void takePicture(const QString &name);
+  void takePictures(const QString &name);  // as it is, and in a narrow window, where it stays
 
   // What the program keeps.
   QByteArray file(const QString &name) const;
+  qsizetype count(const char *event) const;  // how often it has logged that
   // Where a text stands in the clear, of all that the program writes: files, and "console".
   QStringList placesOf(const QByteArray &text) const;
   Config storedConfig() const;
   void storeConfig(const Json &config) const;
-  // A profile with the sandbox's nodes, as if it had been imported, and a port of its own to connect by. The rest of
-  // the configuration as in storeConfig.
-  void giveProfile(Json config = Json::object());
+  // The configuration of who has chosen theme, language and size of texts.
+  static Json look(const char *theme, const char *language = "en", double textScale = 1);
+  // A profile with the sandbox's nodes, as if it had been imported, and the port. The rest of the configuration as in
+  // storeConfig.
+  void giveProfile(Json config = look("light"));
+
+  // Its own, to connect by.
   int port() const { return m_port; }
 
   // Puts a file where the program wants its folder.
@@ -65,11 +74,16 @@ class DrivenProgram {
 
   // What the world outside noted.
   QByteArray outside(const QString &name) const;
+  QString nodeTo(const QByteArray &host) const;  // by which the last connection to it went
 
   // What the simulated Mac begins with.
   void changeMac(const Json &mac) const;
   // The same for one that is in use: no command of the program comes in between.
   void updateMac(const std::function<void(Json &mac)> &change) const;
+  // One whose user has set a proxy of his own, and what he finds in its place.
+  void giveOwnProxy() const;
+  Json systemProxy() const { return parseJson(outside("mac.json"))["services"][0]["web"]; }
+  inline static const Json ownProxy{{"on", true}, {"server", "proxy.test"}, {"port", 3128}};
   // How the operator's backend answers from now on: see sandbox/backend/switches.py.
   void changeBackend(const Json &switches) const;
   // What the core does other than usual: see sandbox/core/switches.py.
@@ -84,7 +98,7 @@ class DrivenProgram {
 
   const QString m_account;
   QTemporaryDir m_directory;
-  int m_port = 0;
+  const int m_port;
   QLocalServer m_server;
   QLocalSocket *m_driver = nullptr;
   QProcess m_process;

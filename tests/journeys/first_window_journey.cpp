@@ -69,7 +69,7 @@ class FirstWindowJourney : public QObject {
 
     QCOMPARE(program.waitForEnd(), 0);
     QCOMPARE(program.storedConfig().themeProps.themeMode, ThemeMode::dark);
-    QVERIFY(program.file("diagnostics/events.jsonl").contains("app.exit.process_exit"));
+    QVERIFY(program.count("app.exit.process_exit"));
   }
 
   void settingsThatCantBeSavedAreCalledThat() {

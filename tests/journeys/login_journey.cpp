@@ -48,7 +48,7 @@ class LoginJourney : public QObject {
     program.takePicture("account-header");
 
     // Kept a moment later.
-    QTRY_VERIFY(program.file("diagnostics/events.jsonl").contains("auth.credentials.save.verified"));
+    QTRY_VERIFY(program.count("auth.credentials.save.verified"));
     program.kill();
     program.start();
     program.click("tarsil-sidebar-logout");

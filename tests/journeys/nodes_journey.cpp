@@ -7,8 +7,7 @@ class NodesJourney : public QObject {
   Q_OBJECT
 
   static void openSelector(DrivenProgram &program, const char *theme, const char *language = "en", double scale = 1) {
-    program.giveProfile({{"appSettingProps", {{"locale", language}}},
-                         {"themeProps", {{"themeMode", theme}, {"textScale", {{"enable", true}, {"scale", scale}}}}}});
+    program.giveProfile(DrivenProgram::look(theme, language, scale));
     program.changeCore({{"nodes",
                          {{"香港 01", 38},
                           {"香港 02", 41},
@@ -18,9 +17,7 @@ class NodesJourney : public QObject {
                           {"伦敦 01", -1},
                           {"洛杉矶 01", 158},
                           {"新加坡 01", 74}}}});
-    program.start();
-    program.item("connection-status");
-    program.resize(1280, 820);
+    program.open();
     program.click("tarsil-desktop-node-entry");
   }
 
@@ -62,6 +59,7 @@ class NodesJourney : public QObject {
   void inTheDark() {
     DrivenProgram program;
     openSelector(program, "dark");
+    program.item("node-香港 01");
     program.takePicture("node-selector-wide-dark");
   }
 
@@ -70,9 +68,7 @@ class NodesJourney : public QObject {
     openSelector(program, "light", "ru", 1.4);
     program.click("tarsil-selector-test");
     QTRY_COMPARE(program.text("tarsil-selector-test-欧美节点"), "Задержка 158 мс");
-    program.takePicture("node-selector-wide-ru-140");
-    program.resize(380, 800);
-    program.takePicture("node-selector-compact-ru-140");
+    program.takePictures("node-selector-ru-140");
   }
 };
 QTEST_GUILESS_MAIN(NodesJourney)

@@ -42,11 +42,10 @@ class OfflineJourney : public QObject {
 
   // He signed in lately, and stays so.
   static void begin(DrivenProgram &program) {
-    program.giveProfile({{"appSettingProps", {{"locale", "en"}}}});
+    program.giveProfile();
     program.start();
     program.resize(1280, 820);
-    program.click("login-automatically");
-    program.signIn("secure@tarsil.test");
+    program.signInForGood("secure@tarsil.test");
     program.item("connection-status");
     QTRY_VERIFY_WITH_TIMEOUT(program.file("preferences.json").contains("xboard.offline_cache"), 30000);
     QTRY_VERIFY_WITH_TIMEOUT(program.file("preferences.json").contains("xboard.managed_profile_url"), 30000);

@@ -1,42 +1,19 @@
-#include <QTcpServer>
-#include <QTcpSocket>
 #include <QTest>
 
 #include "driven_program.h"
+#include "site.h"
 
 // Who has set that the program connects by itself signs in, and is online.
 class RoutingJourney : public QObject {
   Q_OBJECT
 
-  class Site : public QTcpServer {
-   public:
-    Site() {
-      listen(QHostAddress::LocalHost);
-      connect(this, &QTcpServer::newConnection, this, [this] {
-        QTcpSocket *visitor = nextPendingConnection();
-        connect(visitor, &QTcpSocket::readyRead, visitor, [visitor] {
-          visitor->readAll();
-          visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\nhello");
-          visitor->disconnectFromHost();
-        });
-      });
-    }
-  };
-
   // A computer on which the program never ran, but for two settings.
   struct Computer : DrivenProgram {
     Computer() : DrivenProgram(nobody) {
-      QTcpServer freePort;
-      freePort.listen(QHostAddress::LocalHost);
-      port = freePort.serverPort();
-      storeConfig({{"appSettingProps", {{"autoRun", true}}}, {"patchClashConfig", {{"mixed-port", port}}}});
+      storeConfig({{"appSettingProps", {{"autoRun", true}}}, {"patchClashConfig", {{"mixed-port", port()}}}});
     }
     void changeNodes(const Json &latencies) {
-      changeCore({{"nodes", latencies}, {"hosts", {{"site.test", "127.0.0.1:" + std::to_string(site.serverPort())}}}});
-    }
-    void signInForGood(const QString &email) {
-      click("login-automatically");
-      signIn(email);
+      changeCore({{"nodes", latencies}, {"hosts", {{"site.test", site.address()}}}});
     }
     void signOut() {
       click("tarsil-sidebar-logout");
@@ -47,26 +24,9 @@ class RoutingJourney : public QObject {
         key(Qt::Key_Backspace);
       }
     }
-    void waitForPage() { QTRY_VERIFY_WITH_TIMEOUT(load().endsWith("hello"), 30000); }
-    // What a browser gets through the program.
-    QByteArray load() const {
-      QTcpSocket browser;
-      browser.connectToHost(QHostAddress::LocalHost, port);
-      browser.write("GET http://site.test/ HTTP/1.1\r\nHost: site.test\r\n\r\n");
-      const auto isOver = [&] { return browser.state() == QTcpSocket::UnconnectedState; };
-      return QTest::qWaitFor(isOver, 5000) ? browser.readAll() : "silence";
-    }
-    // The node by which the last page came.
-    QString node() const {
-      QString node;
-      for (const QByteArray &line : outside("core-connections.jsonl").split('\n'))
-        if (line.contains("site.test")) node = jsonToText(parseJson(line)["chains"][0]);
-      return node;
-    }
-    qsizetype count(const char *event) const { return file("diagnostics/events.jsonl").count(event); }
+    void waitForPage() { QTRY_VERIFY_WITH_TIMEOUT(load("site.test", port()) == site.page, 30000); }
 
     Site site;
-    int port;
   };
 
  private slots:
@@ -76,7 +36,7 @@ class RoutingJourney : public QObject {
     it.start();
     it.signInForGood("secure@tarsil.test");
     it.waitForPage();
-    QCOMPARE(it.node(), "香港 02");
+    QCOMPARE(it.nodeTo("site.test"), "香港 02");
     it.resize(1280, 820);
     it.takePicture("routing-connected");
 
@@ -85,7 +45,7 @@ class RoutingJourney : public QObject {
     it.kill();
     it.start();
     it.waitForPage();
-    QCOMPARE(it.node(), "东京 01");
+    QCOMPARE(it.nodeTo("site.test"), "东京 01");
   }
 
   void eachAccountFindsItsNodeAgain() {
@@ -101,12 +61,12 @@ class RoutingJourney : public QObject {
 
     it.signIn("classic@tarsil.test");
     it.waitForPage();
-    QCOMPARE(it.node(), "香港 02");
+    QCOMPARE(it.nodeTo("site.test"), "香港 02");
     it.signOut();
 
     it.signIn("secure@tarsil.test");
     it.waitForPage();
-    QCOMPARE(it.node(), "东京 01");
+    QCOMPARE(it.nodeTo("site.test"), "东京 01");
   }
 
   void withoutAGoodNodeTheUserIsTold() {

@@ -7,37 +7,26 @@ class SignOutJourney : public QObject {
   Q_OBJECT
 
   static constexpr const char *user = "secure@tarsil.test";
-  static constexpr const char *ownProxy = R"({"on": true, "server": "proxy.test", "port": 3128})";
 
-  static Json proxy(const DrivenProgram &program) {
-    return parseJson(program.outside("mac.json"))["services"][0]["web"];
-  }
   static bool remembers(const DrivenProgram &program, const char *what) {
     return program.file("preferences.json").contains(what);
   }
   static void signIn(DrivenProgram &program) {
-    program.click("login-automatically");
-    program.signIn(user);
+    program.signInForGood(user);
     program.item("tarsil-global-account-email");
     QTRY_VERIFY(remembers(program, "\"xboard.session_enabled\":true"));
   }
 
  private slots:
   void connectedAndWithoutAnAnswerFromTheServers() {
-    DrivenProgram program("");
-    program.changeMac({{"services", Json::array({{{"name", "Wi-Fi"},
-                                                  {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
-                                                  {"port", "Wi-Fi"},
-                                                  {"device", "en0"},
-                                                  {"enabled", true},
-                                                  {"up", true},
-                                                  {"web", parseJson(ownProxy)}}})}});
+    DrivenProgram program(DrivenProgram::nobody);
+    program.giveOwnProxy();
     program.giveProfile();
     program.start();
     signIn(program);
     QTRY_VERIFY_WITH_TIMEOUT(remembers(program, "xboard.managed_profile_url"), 30000);
     program.chooseInTray("Start");
-    QTRY_VERIFY_WITH_TIMEOUT(proxy(program)["port"] == program.port(), 30000);
+    QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy()["port"] == program.port(), 30000);
 
     program.changeBackend({{"answers", {{"op:revoke_device", {{"delay", 60000}}}}}});
     program.click("tarsil-sidebar-logout");
@@ -47,13 +36,13 @@ class SignOutJourney : public QObject {
     QCOMPARE(program.text("login-email-field"), user);
     qInfo("signed out after %lld ms", time.elapsed());
     QVERIFY(time.elapsed() < 10000);
-    QVERIFY(proxy(program) == parseJson(ownProxy));
+    QVERIFY(program.systemProxy() == program.ownProxy);
     QVERIFY(!remembers(program, "xboard.managed_profile_url"));
     QVERIFY(program.outside("backend-requests.jsonl").contains("revoke_device"));
   }
 
   void noSecretStandsAnywhereInTheClear() {
-    DrivenProgram program("");
+    DrivenProgram program(DrivenProgram::nobody);
     program.start();
     signIn(program);
     program.kill();
@@ -65,9 +54,7 @@ class SignOutJourney : public QObject {
     QList<QByteArray> secrets{jsonToText(account["password"]).toUtf8(), jsonToText(account["token"]).toUtf8()};
     for (const auto &[authorization, email] : backend["sessions"].items()) secrets += authorization.c_str();
     QCOMPARE(secrets.size(), 3);
-    const auto syncs = [&] {
-      return program.file("diagnostics/events.jsonl").count("\"subscription.profile.sync.succeeded\"");
-    };
+    const auto syncs = [&] { return program.count("\"subscription.profile.sync.succeeded\""); };
     const auto before = syncs();
     program.click("tarsil-dashboard-traffic-refresh");
     QTRY_VERIFY_WITH_TIMEOUT(syncs() > before, 30000);

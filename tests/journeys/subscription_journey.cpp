@@ -1,9 +1,8 @@
-#include <QTcpServer>
-#include <QTcpSocket>
 #include <QTest>
 #include <QUrl>
 
 #include "driven_program.h"
+#include "site.h"
 
 // Another program offers a subscription by a link, and its nodes are there.
 class SubscriptionJourney : public QObject {
@@ -46,7 +45,7 @@ class SubscriptionJourney : public QObject {
       answer.start();
       program.isShown("login-page");
       longest = std::max(longest, answer.elapsed());
-      return program.file("diagnostics/events.jsonl").contains(R"("has_profile":true,"tun_effective":false)");
+      return program.count(R"("has_profile":true,"tun_effective":false)") > 0;
     };
     QTRY_VERIFY_WITH_TIMEOUT(isIn(), 60000);
     QVERIFY(program.file("config.yaml").contains("Node 9999"));
@@ -55,21 +54,10 @@ class SubscriptionJourney : public QObject {
   }
 
  private:
-  class Subscription : public QTcpServer {
-   public:
-    explicit Subscription(const QByteArray &document) {
-      listen(QHostAddress::LocalHost);
-      connect(this, &QTcpServer::newConnection, this, [=, this] {
-        QTcpSocket *client = nextPendingConnection();
-        connect(client, &QTcpSocket::readyRead, client, [=] {
-          client->readAll();
-          client->write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(document.size()) + "\r\n\r\n");
-          client->write(document);
-        });
-      });
-    }
+  struct Subscription : Site {
+    using Site::Site;
     QString link() const {
-      const QString url = QStringLiteral("http://127.0.0.1:%1/my/subscription?key=1&form=2").arg(serverPort());
+      const QString url = "http://" + address() + "/my/subscription?key=1&form=2";
       return "tarsil://install-config?url=" + QUrl::toPercentEncoding(url);
     }
   };

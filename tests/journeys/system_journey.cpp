@@ -52,11 +52,10 @@ class SystemJourney : public QObject {
     program.changeMac(mac);
     program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
     program.start();
-    const auto events = [&] { return program.file("diagnostics/events.jsonl"); };
-    QTRY_VERIFY_WITH_TIMEOUT(events().contains("system_proxy.startup_repair.completed"), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(program.count("system_proxy.startup_repair.completed"), 20000);
 
     program.closeWindow();
-    QTRY_VERIFY_WITH_TIMEOUT(events().contains("app.exit.failed"), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(program.count("app.exit.failed"), 20000);
     QVERIFY(program.hasWindow());
 
     mac["prompt"] = "grant";

@@ -6,44 +6,30 @@
 class TrayJourney : public QObject {
   Q_OBJECT
 
-  static constexpr const char *ownProxy = R"({"on": true, "server": "proxy.test", "port": 3128})";
-
   static void begin(DrivenProgram &program, const Json &settings = Json::object()) {
-    program.changeMac({{"services", Json::array({{{"name", "Wi-Fi"},
-                                                  {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
-                                                  {"port", "Wi-Fi"},
-                                                  {"device", "en0"},
-                                                  {"enabled", true},
-                                                  {"up", true},
-                                                  {"web", parseJson(ownProxy)}}})}});
+    program.giveOwnProxy();
     program.giveProfile({{"appSettingProps", settings}});
     program.start();
   }
-  static Json proxy(const DrivenProgram &program) {
-    return parseJson(program.outside("mac.json"))["services"][0]["web"];
-  }
-  static bool isOurs(const DrivenProgram &program) { return proxy(program)["port"] == program.port(); }
   static void connect(DrivenProgram &program) {
-    const qsizetype before = count(program, "system_proxy.apply.completed");
+    const qsizetype before = program.count("system_proxy.apply.completed");
     program.chooseInTray("Start");
-    QTRY_VERIFY_WITH_TIMEOUT(isOurs(program) && count(program, "system_proxy.apply.completed") > before, 30000);
-  }
-  static qsizetype count(const DrivenProgram &program, const char *event) {
-    return program.file("diagnostics/events.jsonl").count(event);
+    QTRY_VERIFY_WITH_TIMEOUT(
+        program.systemProxy()["port"] == program.port() && program.count("system_proxy.apply.completed") > before,
+        30000);
   }
   static void quit(DrivenProgram &program) {
     program.chooseInTray("Exit");
     QCOMPARE(program.waitForEnd(), 0);
-    QVERIFY(proxy(program) == parseJson(ownProxy));
+    QVERIFY(program.systemProxy() == program.ownProxy);
   }
 
  private slots:
   void silentlyStartedConnectedAndEnded() {
     DrivenProgram program(DrivenProgram::nobody);
     begin(program, {{"silentLaunch", true}});
-    program.click("login-automatically");  // the window is there, since nobody is signed in yet
-    program.signIn("noplan@tarsil.test");
-    QTRY_COMPARE_WITH_TIMEOUT(count(program, "auth.credentials.save.verified"), 1, 30000);
+    program.signInForGood("noplan@tarsil.test");  // the window is there, since nobody is signed in yet
+    QTRY_COMPARE_WITH_TIMEOUT(program.count("auth.credentials.save.verified"), 1, 30000);
     program.kill();
     program.updateMac([](Json &mac) { mac["answers"] = {{"sw_vers", {{"wait", 4000}}}}; });
     program.start();
@@ -95,7 +81,7 @@ class TrayJourney : public QObject {
     };
     setPrompt(false, "cancel");
     program.chooseInTray("Exit");
-    QTRY_COMPARE_WITH_TIMEOUT(count(program, "app.exit.failed"), 1, 30000);
+    QTRY_COMPARE_WITH_TIMEOUT(program.count("app.exit.failed"), 1, 30000);
     QTRY_VERIFY(program.text("toast-message").startsWith("Network cleanup did not complete."));
     program.takePicture("exit-called-off");
 
