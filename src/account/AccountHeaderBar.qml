@@ -8,14 +8,13 @@ Item {
     id: root
 
     required property AccountHeaderController account
-    readonly property bool tiny: width < 360
     readonly property bool compact: width < 720
 
     signal languageWanted(opener: Item)
     signal themeWanted(opener: Item)
 
     objectName: "tarsil-global-account-header"
-    implicitHeight: tiny ? 60 : compact ? 68 : Math.max(82, lines.implicitHeight + 18)
+    implicitHeight: compact ? 68 : Math.max(82, lines.implicitHeight + 18)
 
     Rectangle {
         anchors.bottom: parent.bottom
@@ -26,14 +25,14 @@ Item {
 
     RowLayout {
         anchors.fill: parent
-        anchors.leftMargin: root.tiny ? 8 : root.compact ? 16 : 30
+        anchors.leftMargin: root.compact ? 16 : 30
         anchors.rightMargin: anchors.leftMargin
         spacing: 0
 
         AccountAvatar {
             objectName: "tarsil-global-account-avatar"
-            Layout.rightMargin: root.tiny ? 6 : 11
-            size: root.tiny ? 36 : root.compact ? 44 : 52
+            Layout.rightMargin: 11
+            size: root.compact ? 44 : 52
         }
 
         ColumnLayout {

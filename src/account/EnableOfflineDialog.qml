@@ -1,5 +1,3 @@
-import QtQuick
-import QtQuick.Layouts
 import Tarsil.Widgets
 
 // Tells what offline mode means before it begins.
@@ -12,30 +10,13 @@ AppDialogFrame {
     icon: "wifi_off"
     maximumWidth: 620
 
-    Rectangle {
-        Layout.fillWidth: true
-        implicitHeight: lines.implicitHeight + 36
-        radius: Theme.radius
-        color: Theme.tile
-
-        ColumnLayout {
-            id: lines
-
-            x: 18
-            y: 18
-            width: parent.width - 36
-            spacing: 14
-
-            AppText {
-                Layout.fillWidth: true
-                text: qsTrId("offlineModeDescriptionTitle")
-                font: Theme.rowTitle
-            }
-
-            Line { icon: "storage"; text: qsTrId("offlineCacheContinues") }
-            Line { icon: "wifi_off"; text: qsTrId("offlineNoUpdates") }
-            Line { icon: "check"; text: qsTrId("offlineNetworkTools") }
-        }
+    PointsBox {
+        title: qsTrId("offlineModeDescriptionTitle")
+        points: [
+            { icon: "storage", text: qsTrId("offlineCacheContinues") },
+            { icon: "wifi_off", text: qsTrId("offlineNoUpdates") },
+            { icon: "check", text: qsTrId("offlineNetworkTools") }
+        ]
     }
 
     actions: [
@@ -50,26 +31,4 @@ AppDialogFrame {
             onClicked: root.answer(true)
         }
     ]
-
-    component Line: RowLayout {
-        id: line
-
-        required property string icon
-        required property string text
-
-        spacing: 12
-
-        AppIcon {
-            Layout.alignment: Qt.AlignTop
-            name: line.icon
-            color: Theme.primary
-        }
-
-        AppText {
-            Layout.fillWidth: true
-            text: line.text
-            font: Theme.description
-            lineHeight: Theme.lineHeight
-        }
-    }
 }

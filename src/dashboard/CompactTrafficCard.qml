@@ -96,7 +96,6 @@ CompactCard {
 
     DashboardTile {
         objectName: "tarsil-mobile-traffic-details"
-        Layout.fillWidth: true
         implicitHeight: amounts.implicitHeight + 20
         radius: 12
 
@@ -111,12 +110,13 @@ CompactCard {
         }
     }
 
-    UsageBar {
+    ProgressLine {
         Layout.fillWidth: true
         visible: root.plan.hasTraffic
         implicitHeight: 7
         color: Qt.alpha(Theme.outlineVariant, 0.5)
-        share: root.plan.usage
+        value: root.plan.usage
+        Accessible.name: qsTrId("usedTrafficLabel")
     }
 
     RowLayout {

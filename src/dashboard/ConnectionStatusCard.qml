@@ -82,23 +82,17 @@ Rectangle {
             rowSpacing: 10
 
             LatencyTile {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
                 Layout.preferredHeight: root.tileHeight
                 dashboard: root.dashboard
             }
 
             TrafficDetailsTile {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
                 Layout.preferredHeight: root.tileHeight
                 plan: root.controllers.plan
             }
 
             RateTile {
                 objectName: "tarsil-desktop-download"
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
                 Layout.preferredHeight: root.tileHeight
                 icon: "arrow_downward"
                 accent: Theme.primary
@@ -108,8 +102,6 @@ Rectangle {
 
             RateTile {
                 objectName: "tarsil-desktop-upload"
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
                 Layout.preferredHeight: root.tileHeight
                 icon: "arrow_upward"
                 accent: "#8a4dff"

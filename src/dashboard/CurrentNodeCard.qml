@@ -22,26 +22,12 @@ Pressable {
     contentItem: RowLayout {
         spacing: 12
 
-        Rectangle {
-            implicitWidth: 40
-            implicitHeight: 40
+        SettingsIconBadge {
+            icon: "public"
+            flag: control.dashboard.flag
+            accent: Theme.primary
+            size: 40
             radius: 20
-            color: Qt.alpha(Theme.primary, 0.09)
-
-            AppText {
-                anchors.centerIn: parent
-                text: control.dashboard.flag
-                font.pixelSize: 22
-                Accessible.ignored: true
-            }
-
-            AppIcon {
-                anchors.centerIn: parent
-                visible: control.dashboard.flag === ""
-                name: "public"
-                size: 22
-                color: Theme.primary
-            }
         }
 
         ColumnLayout {

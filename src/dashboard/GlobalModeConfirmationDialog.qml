@@ -6,30 +6,6 @@ import Tarsil.Widgets
 AppDialogFrame {
     id: root
 
-    component Point: RowLayout {
-        id: point
-
-        required property string icon
-        required property string text
-
-        Layout.fillWidth: true
-        spacing: Theme.rowGap
-
-        RoundBadge {
-            Layout.alignment: Qt.AlignTop
-            implicitWidth: 30
-            icon: point.icon
-            accent: Theme.primary
-        }
-
-        AppText {
-            Layout.fillWidth: true
-            text: point.text
-            font: Theme.button
-            lineHeight: Theme.lineHeight
-        }
-    }
-
     objectName: "global-mode-confirmation"
     title: qsTrId("switchToGlobalMode")
     icon: "warning"
@@ -46,36 +22,12 @@ AppDialogFrame {
         lineHeight: Theme.lineHeight
     }
 
-    Rectangle {
-        Layout.fillWidth: true
-        implicitHeight: points.implicitHeight + 36
-        radius: Theme.radius
-        color: Theme.overlayTile
-
-        ColumnLayout {
-            id: points
-
-            x: 18
-            y: 18
-            width: parent.width - 36
-            spacing: Theme.rowGap
-
-            AppText {
-                Layout.fillWidth: true
-                text: qsTrId("whatHappensAfterSwitch")
-                font: Theme.rowTitle
-            }
-
-            Point {
-                icon: "check_circle"
-                text: qsTrId("dailyBrowsingRuleMode")
-            }
-
-            Point {
-                icon: "router"
-                text: qsTrId("proxyNeededChooseNode")
-            }
-        }
+    PointsBox {
+        title: qsTrId("whatHappensAfterSwitch")
+        points: [
+            { icon: "check_circle", text: qsTrId("dailyBrowsingRuleMode") },
+            { icon: "router", text: qsTrId("proxyNeededChooseNode") }
+        ]
     }
 
     LabelledCheckbox {

@@ -42,9 +42,12 @@ DashboardTile {
             amounts: root.plan.amounts
         }
 
-        UsageBar {
+        ProgressLine {
             Layout.fillWidth: true
-            share: root.plan.usage
+            implicitHeight: 5
+            color: Theme.line
+            value: root.plan.usage
+            Accessible.name: qsTrId("usedTrafficLabel")
         }
     }
 }

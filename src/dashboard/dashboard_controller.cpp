@@ -16,12 +16,11 @@
 DashboardController::DashboardController(AppState &state, SetupActionController &connection,
                                          ProxiesControllers &proxies)
     : m_state(state), m_connection(connection), m_proxies(proxies) {
-  for (const AnyProvider *provider : std::initializer_list<const AnyProvider *>{
-           &state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider, &state.profilesProvider,
-           &state.currentProfileProvider, &state.groupsProvider, &state.appSettingProvider,
-           &state.patchClashConfigProvider, &state.delayDataSourceProvider, &proxies.nodes.backendNodesProvider,
-           &proxies.nodes.isBackendNodeStatusAvailable, &state.loadingProvider(LoadingTag::subscriptionProfile)})
-    connect(provider, &AnyProvider::changed, this, &DashboardController::changed);
+  m_update.follow({&state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider,
+                   &state.profilesProvider, &state.currentProfileProvider, &state.groupsProvider,
+                   &state.appSettingProvider, &state.patchClashConfigProvider, &state.delayDataSourceProvider,
+                   &proxies.nodes.backendNodesProvider, &proxies.nodes.isBackendNodeStatusAvailable,
+                   &state.loadingProvider(LoadingTag::subscriptionProfile)});
   connect(&state.trafficsProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
   connect(&state.runTimeProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
 }

@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 
 #include "app_state.h"
+#include "view_update.h"
 #include "waiting.h"
 
 class ProxiesControllers;
@@ -79,6 +80,8 @@ class DashboardController : public QObject {
   AppState &m_state;
   SetupActionController &m_connection;
   ProxiesControllers &m_proxies;
+  // A test of the whole group brings a change for each of its nodes.
+  ViewUpdate m_update{[] { return true; }, [this] { emit changed(); }};
   bool m_testing = false;
   Existence m_exists;
 };

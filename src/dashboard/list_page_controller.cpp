@@ -3,13 +3,11 @@
 using namespace std::chrono_literals;
 
 ListPageController::ListPageController(const AnyProvider &source) {
-  m_pause.setSingleShot(true);
-  m_pause.setInterval(300ms);
-  m_pause.callOnTimeout(this, [this] {
+  const auto updateIfShown = [this] {
     if (m_shown) update();
-  });
-  connect(&source, &AnyProvider::changed, this, [this] {
-    if (m_shown && !m_pause.isActive()) m_pause.start();
+  };
+  connect(&source, &AnyProvider::changed, this, [=, this] {
+    if (m_shown) m_updates.call({}, updateIfShown, 300ms);
   });
 }
 

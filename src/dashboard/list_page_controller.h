@@ -2,8 +2,8 @@
 
 #include <QAbstractItemModel>
 #include <QQmlEngine>
-#include <QTimer>
 
+#include "keyed_timers.h"
 #include "provider.h"
 
 // A page with a list that grows by itself: what its user searches for, and the rows that he sees.
@@ -40,5 +40,5 @@ class ListPageController : public QObject {
   bool m_shown = false;
   QString m_query;
   QStringList m_keywords;
-  QTimer m_pause;
+  Throttler<> m_updates;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTimer>
+
 #include "list_page_controller.h"
 #include "live_state.h"
 #include "record_list.h"

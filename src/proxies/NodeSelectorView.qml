@@ -12,12 +12,13 @@ ColumnLayout {
 
     spacing: 0
 
-    ProxyGroupMenu {
+    DropDown {
+        objectName: "proxy-group-menu"
         Layout.fillWidth: true
         Layout.margins: 12
         Layout.bottomMargin: 0
         visible: root.narrow
-        names: root.selector.groupNames
+        options: Array.from(root.selector.groupNames, name => ({ value: name, text: name }))
         value: root.selector.groupName
         onChosen: name => root.selector.chooseGroup(name)
     }

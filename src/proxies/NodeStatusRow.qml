@@ -52,21 +52,14 @@ Pressable {
 
         implicitHeight: control.stacked ? lastLine + test.height : Math.max(badge.height, title.height + 4 + tags.height)
 
-        Rectangle {
+        SettingsIconBadge {
             id: badge
 
             y: (parent.height - height) / 2
-            width: 38
-            height: 38
+            flag: control.flag
+            accent: control.accent
+            size: 38
             radius: 19
-            color: Qt.alpha(control.accent, 0.12)
-
-            Text {
-                anchors.centerIn: parent
-                text: control.flag
-                font.pixelSize: 21
-                Accessible.ignored: true
-            }
         }
 
         AppText {

@@ -12,7 +12,6 @@ Item {
     required property NodeSelectorController selector
     required property bool narrow
     readonly property int margin: narrow ? 12 : 24
-    readonly property color ground: Theme.dark ? Theme.surfaceContainerHigh : Theme.surfaceContainerLow
     // Those of a narrow window show only their icons.
     readonly property bool hasSmallButtons: Window.width < 520
 
@@ -77,7 +76,7 @@ Item {
             SearchField {
                 objectName: "tarsil-selector-search"
                 Layout.fillWidth: true
-                fill: root.ground
+                fill: Theme.overlayTile
                 text: root.selector.query
                 onTextChanged: root.selector.query = text
             }
@@ -86,7 +85,7 @@ Item {
                 objectName: "tarsil-selector-sort"
                 icon.name: "sort"
                 text: qsTrId("sort")
-                fill: root.ground
+                fill: Theme.overlayTile
                 onClicked: order.open()
 
                 PopupMenu {

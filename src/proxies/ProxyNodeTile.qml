@@ -32,12 +32,13 @@ Pressable {
     contentItem: Item {
         implicitHeight: control.stacked ? title.height + 6 + test.height : texts.height
 
-        NodeFlag {
+        SettingsIconBadge {
             id: badge
 
             y: control.stacked ? 0 : (parent.height - height) / 2
             flag: control.flag
             accent: control.accent
+            size: 36
         }
 
         Column {
@@ -86,7 +87,7 @@ Pressable {
         control: control
         ink: Theme.onSurface
         color: control.selected ? Qt.tint(Theme.overlay, Qt.alpha(Theme.primary, 0.12))
-            : Theme.dark ? Theme.surfaceContainerHigh : Theme.surfaceContainerLowest
+            : Theme.dark ? Theme.overlayTile : Theme.overlay
         border.width: control.selected ? 1.5 : 1
         border.color: control.selected ? Theme.primary : Theme.line
         ringInside: true

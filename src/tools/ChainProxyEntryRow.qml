@@ -22,7 +22,7 @@ Rectangle {
     Layout.fillWidth: true
     implicitHeight: grid.implicitHeight + 24
     radius: Theme.radius + 2
-    color: active ? Qt.alpha(Theme.secondaryContainer, 0.34) : Theme.dark ? Theme.surfaceContainerHigh : Theme.tile
+    color: active ? Qt.alpha(Theme.secondaryContainer, 0.34) : Theme.overlayTile
     border.width: active ? 1.5 : 0
     border.pixelAligned: false
     border.color: Theme.primary

@@ -5,6 +5,7 @@ Rectangle {
     id: root
 
     property string icon
+    // Instead of the icon, if there is one.
     property string flag
     required property color accent
     property int size: 44
@@ -18,7 +19,7 @@ Rectangle {
 
     AppIcon {
         anchors.centerIn: parent
-        name: root.icon || root.flag
+        name: root.flag || root.icon
         size: root.size * (root.bare ? 1 : root.flag ? 0.56 : 0.5)
         color: root.accent
         font.family: root.flag ? Application.font.family : Theme.iconFont
