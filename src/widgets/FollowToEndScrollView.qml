@@ -56,7 +56,7 @@ ScrollList {
 
     // A list that loses its first rows for new ones stays as high as it is.
     Connections {
-        target: root.model
+        target: typeof root.model === "object" ? root.model : null  // it may be a number
         ignoreUnknownSignals: true
 
         function onRowsInserted() {
