@@ -11,11 +11,11 @@
 #include "time_limit.h"
 #include "worker.h"
 
-ConfigurationApply::ConfigurationApply(const ConnectionTools &tools, ApplyOptions options, Wanted wanted, bool runs,
+ConfigurationApply::ConfigurationApply(const ConnectionTools &tools, ApplyOptions options, bool runs,
                                        std::chrono::milliseconds limit)
     : m_tools(tools),
       m_options(std::move(options)),
-      m_wanted(std::move(wanted)),
+      m_wanted(m_options.stillWanted),
       m_runs(runs),
       m_limit(limit),
       m_path(tools.paths.coreConfigFilePath()),

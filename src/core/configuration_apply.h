@@ -12,8 +12,7 @@
 class ConfigurationApply {
  public:
   // `runs` tells whether the program is connected or shall be: only then the core gets TUN.
-  ConfigurationApply(const ConnectionTools &tools, ApplyOptions options, Wanted wanted, bool runs,
-                     std::chrono::milliseconds limit);
+  ConfigurationApply(const ConnectionTools &tools, ApplyOptions options, bool runs, std::chrono::milliseconds limit);
 
   // Compares with what the core has, and replaces it.
   QCoro::Task<ApplyOutcome> run(AppliedConfiguration &applied);

@@ -26,13 +26,13 @@ SetupActionController::SetupActionController(ConnectionTools tools, Limits limit
 }
 
 QCoro::Task<> SetupActionController::toggleConnection() {
-  const bool start = !m_state.isStartProvider.read() && !m_state.connectionPendingProvider.read();
+  const bool start = !isRunningRequested();
   if (start) useSystemProxy();
   return requestConnection(start);
 }
 
 QCoro::Task<> SetupActionController::autoConnect(Wanted proceed) {
-  if (!proceed() || m_state.isStartProvider.read() || m_state.connectionPendingProvider.read()) co_return;
+  if (!proceed() || isRunningRequested()) co_return;
   useSystemProxy();
   diagEvent("connection.auto.requested");
   co_await submitConnectionRequest(true, true);
@@ -52,7 +52,6 @@ QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool 
   m_events.begin();
   if (running && !m_state.initProvider.read()) co_return;
   const Wanted current = m_present = m_requests.begin();
-  m_isRunningRequested = running;
   diagEvent("connection.requested", {{"running", running},
                                      {"has_profile", m_state.currentProfileIdProvider.read().has_value()},
                                      {"system_proxy_requested", m_state.networkSettingProvider.read().systemProxy},
@@ -79,13 +78,18 @@ QCoro::Task<> SetupActionController::startConnection(Wanted current, bool rethro
   if (rethrow && isPreparationPhase())
     co_await requestConnection(false);
   else
-    co_await handleConnectionFailure(current, connected.failure);
+    co_await handleConnectionFailure(connected.failure);
   if (rethrow) connected.get();
 }
 
 QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   m_failedStage.clear();
   co_await startCore(current);
+  // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.
+  if (m_state.suspendProvider.read()) {
+    co_await whileWanted(current, switchListener(false, current));
+    co_return diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
+  }
   for (int attempts = 0; attempts < 3;) {
     PatchClashConfig settings = m_state.patchClashConfigProvider.read();
     const int revision = m_listenerRevision;
@@ -95,7 +99,7 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
 
     const auto attempt = co_await whileWanted(current, outcomeOf(tryToConnect(current, unchanged)));
     if (attempt.failure && sameTun()) attempt.get();
-    if (attempt.value && *attempt.value != Attempt::settingsChanged) co_return;
+    if (attempt.value.value_or(false)) co_return;
     // A few presses on the modes are no reason to give up.
     settings.mode = m_state.patchClashConfigProvider.read().mode;
     if (attempt.failure)
@@ -126,20 +130,14 @@ QCoro::Task<> SetupActionController::bringCoreUp(Wanted current) {
   }
 }
 
-QCoro::Task<SetupActionController::Attempt> SetupActionController::tryToConnect(Wanted current, Wanted unchanged) {
-  using Step = std::function<QCoro::Task<>()>;
-  const Wanted listening = [=, this] { return unchanged() && !m_state.suspendProvider.read(); };
-  const Step steps[] = {
-      [=, this] { return applyInTurn({.force = true, .silent = true}, current); },
-      [=, this] { return m_transitionQueue.run([=, this] { return switchListener(true, current); }); },
-      [=, this] { return waitForLocalListener(listening); },
-  };
-  for (const Step &step : steps) {
-    if (co_await suspendOnExcludedSsid(current)) co_return Attempt::suspended;
-    co_await whileWanted(current, step());
-    if (!unchanged()) co_return Attempt::settingsChanged;
-  }
-  if (co_await suspendOnExcludedSsid(current)) co_return Attempt::suspended;
+// False if the settings have changed meanwhile.
+QCoro::Task<bool> SetupActionController::tryToConnect(Wanted current, Wanted unchanged) {
+  co_await whileWanted(current, applyInTurn({.force = true, .silent = true, .stillWanted = current}));
+  if (!unchanged()) co_return false;
+  co_await whileWanted(current, switchListener(true, current));
+  if (!unchanged()) co_return false;
+  co_await whileWanted(current, waitForLocalListener(unchanged));
+  if (!unchanged()) co_return false;
 
   changeTogether([this] {
     m_state.connectionPendingProvider.set(false);
@@ -147,24 +145,10 @@ QCoro::Task<SetupActionController::Attempt> SetupActionController::tryToConnect(
   });
   diagEvent("connection.ready", {{"port", m_state.patchClashConfigProvider.read().mixedPort}});
   endWithoutCore();
-  co_return Attempt::ready;
-}
-
-// On a Wi-Fi where the user wants no connection it waits for another one.
-QCoro::Task<bool> SetupActionController::suspendOnExcludedSsid(Wanted current) {
-  if (!m_state.suspendProvider.read()) co_return false;
-  co_await whileWanted(current, m_transitionQueue.run([=, this] { return suspendListener(current); }));
   co_return true;
 }
 
-QCoro::Task<> SetupActionController::suspendListener(Wanted current) {
-  if (!m_state.suspendProvider.read()) co_return;
-  co_await whileWanted(current, switchListener(false, current));
-  diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
-}
-
-QCoro::Task<> SetupActionController::handleConnectionFailure(Wanted current, std::exception_ptr failure) {
-  if (!current()) co_return;
+QCoro::Task<> SetupActionController::handleConnectionFailure(std::exception_ptr failure) {
   const int port = m_state.patchClashConfigProvider.read().mixedPort;
   Json fields{{"port", port}};
   fields.update(coreFailureFields(failure));
@@ -201,8 +185,7 @@ QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
 
 // A core that can't close its port is ended.
 QCoro::Task<> SetupActionController::closeListener(Wanted current) {
-  const auto closed = co_await whileWanted(
-      m_exists, outcomeOf(m_transitionQueue.run([=, this] { return switchListener(false, current); })));
+  const auto closed = co_await whileWanted(m_exists, outcomeOf(switchListener(false, current)));
   if (closed.failure && current()) co_await m_tools.control.stop();
 }
 

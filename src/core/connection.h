@@ -25,8 +25,6 @@ class SetupActionController : public QObject {
   // afterwards, and the user is told; with `rethrow` the caller gets the failure too. A failure to disconnect is always
   // thrown.
   QCoro::Task<> requestConnection(bool running, bool rethrow = false);
-  // The same, but choices of nodes and switches of the mode that are under way go on.
-  QCoro::Task<> submitConnectionRequest(bool running, bool rethrow = false);
   // What the program does without being asked: only if nothing runs yet. Throws the failure.
   QCoro::Task<> autoConnect(Wanted proceed);
 
@@ -53,8 +51,7 @@ class SetupActionController : public QObject {
   QCoro::Task<> handlePhysicalAvailability(bool available);
 
   Wanted presentRequest() const { return m_present; }  // true until somebody connects or disconnects
-  bool isRunningRequested() const { return m_isRunningRequested.value_or(m_state.isStartProvider.read()); }
-  bool isPreparationPhase() const;  // the latest apply failed before it touched anything
+  bool isPreparationPhase() const;                     // the latest apply failed before it touched anything
 
   bool isCoreConnected() const;
   bool effectiveTunEnabled() const;  // whether the core shall carry TUN, and may
@@ -73,16 +70,15 @@ class SetupActionController : public QObject {
   void connectionFailed(const std::exception_ptr &failure, int port);
 
  private:
-  enum class Attempt { ready, suspended, settingsChanged };
-
   // Connecting
+  bool isRunningRequested() const { return m_state.isStartProvider.read() || m_state.connectionPendingProvider.read(); }
+  // As requestConnection(), but choices of nodes and switches of the mode that are under way go on.
+  QCoro::Task<> submitConnectionRequest(bool running, bool rethrow = false);
   QCoro::Task<> startConnection(Wanted current, bool rethrow);
   QCoro::Task<> connectNow(Wanted current);
   QCoro::Task<> bringCoreUp(Wanted current);
-  QCoro::Task<Attempt> tryToConnect(Wanted current, Wanted unchanged);
-  QCoro::Task<bool> suspendOnExcludedSsid(Wanted current);
-  QCoro::Task<> suspendListener(Wanted current);
-  QCoro::Task<> handleConnectionFailure(Wanted current, std::exception_ptr failure);
+  QCoro::Task<bool> tryToConnect(Wanted current, Wanted unchanged);
+  QCoro::Task<> handleConnectionFailure(std::exception_ptr failure);
   void useSystemProxy();
 
   // Disconnecting
@@ -92,15 +88,16 @@ class SetupActionController : public QObject {
 
   // The core's listener, through which the traffic goes
   QCoro::Task<> switchListener(bool running, Wanted current);
+  QCoro::Task<> switchInTurn(bool running, Wanted current);
   QCoro::Task<> waitForLocalListener(Wanted wanted);
   QCoro::Task<> restoreListener(Wanted wanted);
 
   // Configuration
-  QCoro::Task<> applyInTurn(ApplyOptions options, Wanted wanted);
-  QCoro::Task<> applyWithRights(ApplyOptions options, Wanted wanted);
-  QCoro::Task<ApplyOutcome> applyProfileToCore(ApplyOptions options, Wanted wanted);
-  QCoro::Task<> applyAfterRestart(ApplyOptions options, Wanted wanted);
-  QCoro::Task<> restartAndApply(ApplyOptions options, Wanted wanted);
+  QCoro::Task<> applyInTurn(ApplyOptions options);
+  QCoro::Task<> applyWithRights(ApplyOptions options);
+  QCoro::Task<ApplyOutcome> applyProfileToCore(ApplyOptions options);
+  QCoro::Task<> applyAfterRestart(ApplyOptions options);
+  QCoro::Task<> restartAndApply(ApplyOptions options);
   QCoro::Task<> applyAndTell(bool force);
   QCoro::Task<> startAndApply(ApplyOptions options);
   QCoro::Task<> recoverConfiguration(AppliedConfiguration former, QString reason, Wanted wanted);
@@ -124,9 +121,8 @@ class SetupActionController : public QObject {
 
   StillWanted m_requests;
   Wanted m_present = m_requests.begin();
-  std::optional<bool> m_isRunningRequested;  // none before the first request
-  StillWanted m_events;                      // requests and changes of the network
-  int m_listenerRevision = 0;                // one more with each change of the TUN settings
+  StillWanted m_events;        // requests and changes of the network
+  int m_listenerRevision = 0;  // one more with each change of the TUN settings
 
   AppliedConfiguration m_applied;
   QString m_failedStage;

@@ -11,8 +11,8 @@
 static bool isTimeOut(const std::exception_ptr &failure) { return coreFailureFields(failure)["timed_out"].get<bool>(); }
 
 QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
-  const Wanted wanted = [present = m_present, mine = options.stillWanted] { return present() && (!mine || mine()); };
-  return applyInTurn(std::move(options), wanted);
+  options.stillWanted = [present = m_present, mine = options.stillWanted] { return present() && (!mine || mine()); };
+  return applyInTurn(std::move(options));
 }
 
 QCoro::Task<> SetupActionController::bringCoreInStep(bool wasConnected) {
@@ -31,14 +31,11 @@ void SetupActionController::applySoon(bool force) {
 QCoro::Task<> SetupActionController::applyAndTell(bool force) {
   if (m_state.coreStatusProvider.read() == CoreStatus::disconnected) co_return;  // it gets the document when needed
   const int port = m_state.patchClashConfigProvider.read().mixedPort;
-  std::exception_ptr failure;
   try {
-    co_await startAndApply({.force = force, .silent = true});
+    co_await whileWanted(m_exists, startAndApply({.force = force, .silent = true}));
   } catch (const std::exception &) {
-    failure = std::current_exception();
+    emit connectionFailed(std::current_exception(), port);
   }
-  throwIfUnwanted(m_exists);
-  if (failure) emit connectionFailed(failure, port);
 }
 
 QCoro::Task<> SetupActionController::startAndApply(ApplyOptions options) {
@@ -47,7 +44,7 @@ QCoro::Task<> SetupActionController::startAndApply(ApplyOptions options) {
 }
 
 QCoro::Task<> SetupActionController::applyStartupConfiguration() {
-  if (m_isRunningRequested || !isCoreConnected()) co_return;
+  if (isRunningRequested() || !isCoreConnected()) co_return;
   const Wanted present = m_present;
   const auto applied = co_await whileWanted(m_exists, outcomeOf(applyConfiguration({})));
   if (!applied.failure || !present()) co_return;
@@ -56,33 +53,34 @@ QCoro::Task<> SetupActionController::applyStartupConfiguration() {
   diagEvent("configuration.startup.degraded", fields);
 }
 
-QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options, Wanted wanted) {
+QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options) {
   ++m_applies;
   const auto ended = qScopeGuard([this, exists = Wanted(m_exists)] {
     if (!exists()) return;
     --m_applies;
     endWithoutCore();
   });
-  const auto apply = [=, this] { return applyWithRights(options, wanted); };
-  co_await whileWanted(wanted, configurationQueue.run(apply));
+  const auto apply = [=, this] { return applyWithRights(options); };
+  co_await whileWanted(options.stillWanted, configurationQueue.run(apply));
 }
 
-QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options, Wanted wanted) {
+QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options) {
+  const Wanted wanted = options.stillWanted;
   const bool isStarting = m_state.coreStatusProvider.read() == CoreStatus::connecting;
   if (isStarting) co_await whileWanted(wanted, outcomeOf(m_tools.control.start(wanted)));
-  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options, wanted));
-  if (outcome == ApplyOutcome::handoffToCoreRestart) co_await applyAfterRestart(options, wanted);
+  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options));
+  if (outcome == ApplyOutcome::handoffToCoreRestart) co_await applyAfterRestart(options);
 }
 
-QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options, Wanted wanted) {
+QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options) {
   const AppliedConfiguration former = m_applied;
-  ConfigurationApply apply(m_tools, options, wanted, isRunningRequested(), m_limits.stage);
+  ConfigurationApply apply(m_tools, options, isRunningRequested(), m_limits.stage);
   m_failedStage.clear();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
   if (!applied.failure) co_return *applied.value;
 
   m_failedStage = apply.stage();
-  if (apply.hasTouchedCore() && wanted()) {
+  if (apply.hasTouchedCore() && options.stillWanted()) {
     const QString reason = isTimeOut(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
     co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());
   } else if (apply.hasTouchedCore()) {
@@ -92,22 +90,23 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
 }
 
 // The core gets its rights for TUN only as a new process, which has no document yet.
-QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options, Wanted wanted) {
+QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options) {
   const Wanted present = m_present;
   const AppliedConfiguration former = m_applied;
   if (m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(true);
 
   options.force = true;
-  const auto applied = co_await whileWanted(present, outcomeOf(restartAndApply(options, wanted)));
+  const auto applied = co_await whileWanted(present, outcomeOf(restartAndApply(options)));
   if (!applied.failure) co_return;
   m_state.authorizedTunEnableProvider.set(TunAuthorizationState::none);
   if (isCoreConnected()) co_await outcomeOf(recoverConfiguration(former, "authorization_reapply_failed", present));
   applied.get();
 }
 
-QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options, Wanted wanted) {
+QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options) {
+  const Wanted wanted = options.stillWanted;
   co_await whileWanted(wanted, m_tools.control.restartCore());
-  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options, wanted));
+  const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options));
   if (outcome == ApplyOutcome::handoffToCoreRestart)
     throw std::runtime_error("configuration_authorization_handoff_repeated");
   co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
@@ -152,8 +151,8 @@ QCoro::Task<> SetupActionController::restartUntilCurrent() {
   m_needsNewCore = true;
   for (int handled = 0; handled != m_restartsAsked;) {
     handled = m_restartsAsked;
-    const bool runs = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
-    co_await whileWanted(m_exists, runs ? submitConnectionRequest(true, true) : startAndApply({.force = true}));
+    co_await whileWanted(m_exists,
+                         isRunningRequested() ? submitConnectionRequest(true, true) : startAndApply({.force = true}));
   }
 }
 

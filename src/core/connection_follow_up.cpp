@@ -22,7 +22,7 @@ void SetupActionController::followSettings() {
     m_later.call("updateConfig", [this] { detach(followUpCoreParams()); });
   });
   m_state.suspendProvider.listen(this, [this](bool, bool) {
-    if (m_isRunningRequested.value_or(false)) detach(requestConnection(true));
+    if (isRunningRequested()) detach(requestConnection(true));
   });
   m_state.currentProfileIdProvider.listen(this, [this](auto, auto) {
     QMetaObject::invokeMethod(this, &SetupActionController::takeOverProfile, Qt::QueuedConnection);
@@ -46,14 +46,14 @@ QCoro::Task<> SetupActionController::followUpCoreParams() {
   const auto updated = co_await whileWanted(current, outcomeOf(configurationQueue.run(update)));
   if (!updated.failure) co_return;
   if (isRunningRequested())
-    co_await handleConnectionFailure(current, updated.failure);
+    co_await handleConnectionFailure(updated.failure);
   else
     appLog("update of the core's settings failed: " + failureText(updated.failure), LogLevel::warning);
 }
 
 QCoro::Task<> SetupActionController::updateCore(Wanted current) {
   const bool isDone = co_await whileWanted(current, patchCore(current));
-  if (!isDone) co_await applyAfterRestart({.silent = true}, current);
+  if (!isDone) co_await applyAfterRestart({.silent = true, .stillWanted = current});
 }
 
 // False if the core has to be restarted before it can carry TUN.

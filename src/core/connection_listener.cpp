@@ -6,11 +6,12 @@
 // The core's listener: the local port through which the traffic goes.
 
 QCoro::Task<> SetupActionController::switchListener(bool running, Wanted current) {
-  const auto skip = [&](const char *reason) {
-    diagEvent("connection.core_transition.skipped", {{"running", running}, {"reason", reason}});
-  };
-  if (!current()) co_return skip("stale_request");
-  if (running && m_state.suspendProvider.read()) co_return skip("suspended");
+  return m_transitionQueue.run([=, this] { return switchInTurn(running, current); });
+}
+
+QCoro::Task<> SetupActionController::switchInTurn(bool running, Wanted current) {
+  if (!current())
+    co_return diagEvent("connection.core_transition.skipped", {{"running", running}, {"reason", "stale_request"}});
   if (!running && !isCoreConnected()) co_return;  // no port is open then
 
   const auto switched =
@@ -37,10 +38,7 @@ QCoro::Task<> SetupActionController::waitForLocalListener(Wanted wanted) {
 
 // After the core was restarted under a connection.
 QCoro::Task<> SetupActionController::restoreListener(Wanted wanted) {
-  const Wanted needed = [=, this] {
-    return wanted() && !m_state.suspendProvider.read() &&
-           (m_state.isStartProvider.read() || m_state.connectionPendingProvider.read());
-  };
+  const Wanted needed = [=, this] { return wanted() && !m_state.suspendProvider.read() && isRunningRequested(); };
   if (!needed()) co_return;
   const bool started = co_await whileWanted(m_exists, m_tools.api.startListener());
   if (!started) throw std::runtime_error("listener_restore_failed");

@@ -45,7 +45,7 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
   };
   const SkipRules rules{
       {"newer_network_or_connection_event", [=] { return !sameEvent(); }},
-      {"connection_request_changed", [this] { return !m_isRunningRequested.value_or(false); }},
+      {"connection_request_changed", [this] { return !isRunningRequested(); }},
       {"configuration_changed", [=, before = settings()] { return settings() != before; }},
       {"proxy_not_running", [this] { return !m_state.isStartProvider.read(); }},
       {"connection_pending", [this] { return m_state.connectionPendingProvider.read(); }},
