@@ -11,6 +11,6 @@ struct RemoteControl {
   std::function<void()> toggleConnection;
   std::function<void(Mode mode)> switchMode;
   std::function<Mode()> wantedMode;  // the one that was asked for last
-  std::function<void(const QString &group, const QString &proxy)> selectProxy = {};  // without it no menu shows nodes
+  std::function<void(const QString &group, const QString &proxy)> selectProxy;
   std::function<void()> exit;
 };

@@ -6,38 +6,29 @@
 #include <system_error>
 
 #include "database_error.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "preference_failure.h"
 
 namespace {
-template <class Type>
-const Type *as(const std::exception_ptr &failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const Type &found) {
-    return &found;
-  } catch (...) {
-    return nullptr;
-  }
-}
-
 // The failure behind this one, if it names one.
 std::exception_ptr causeOf(const std::exception_ptr &failure) {
-  if (const auto *stage = as<StartupStageError>(failure)) return stage->cause;
-  if (const auto *storage = as<PreferenceStorageException>(failure)) return storage->cause;
+  if (const auto *stage = failureAs<StartupStageError>(failure)) return stage->cause;
+  if (const auto *storage = failureAs<PreferenceStorageException>(failure)) return storage->cause;
   return {};
 }
 
 // Settings, database or their folder can't be read or written: the user can do something about it.
 bool isStorage(const std::exception_ptr &failure) {
-  return as<PreferenceStorageException>(failure) || as<DatabaseError>(failure) || as<std::system_error>(failure);
+  return failureAs<PreferenceStorageException>(failure) || failureAs<DatabaseError>(failure) ||
+         failureAs<std::system_error>(failure);
 }
 }  // namespace
 
 StartupFailure::StartupFailure(const std::exception_ptr &failure)
     : details(failureText(failure)), eventFields{{"error_type", failureType(failure)}} {
-  if (const auto *error = as<StartupStageError>(failure)) {
+  if (const auto *error = failureAs<StartupStageError>(failure)) {
     eventFields["stage"] = error->stage;
     eventFields["cause_type"] = error->cause ? Json(failureType(error->cause)) : Json();
   }

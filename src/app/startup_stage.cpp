@@ -1,14 +1,10 @@
 #include "startup_stage.h"
 
+#include "failure_as.h"
+
 void throwStageError(const QString &stage, std::chrono::seconds limit, const std::exception_ptr &cause) {
-  try {
-    std::rethrow_exception(cause);
-  } catch (const StartupStageError &) {
-    throw;
-  } catch (const TimedOut &timeout) {
-    if (timeout.limit == limit) throw StartupStageError(stage, limit);
-    throw StartupStageError(stage, cause);
-  } catch (...) {
-    throw StartupStageError(stage, cause);
-  }
+  if (failureAs<StartupStageError>(cause)) std::rethrow_exception(cause);
+  const auto *timeout = failureAs<TimedOut>(cause);
+  if (timeout && timeout->limit == limit) throw StartupStageError(stage, limit);
+  throw StartupStageError(stage, cause);
 }

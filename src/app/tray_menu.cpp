@@ -30,7 +30,6 @@ QList<TrayItem> TrayMenu::modes(const TrayState &state) const {
 }
 
 QList<TrayItem> TrayMenu::groups(const TrayState &state) const {
-  if (!m_program.selectProxy) return {};
   QList<TrayItem> items;
   for (const Group &group : state.groups) {
     const Group *known = findGroupByName(m_state.groupsProvider.read(), group.name);

@@ -5,6 +5,7 @@
 #include "app_log.h"
 #include "core_groups.h"
 #include "core_inputs.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "profile_list.h"
@@ -148,20 +149,15 @@ void ConfigurationApply::tellEnd(const std::exception_ptr &failure) const {
   if (!m_wanted()) return diagEvent("configuration.apply.superseded", fields);
 
   fields["tun_effective"] = m_settings.tun.enable;
-  fields.update(coreFailureFields(failure));
-  diagEvent("configuration.apply.failed", fields);
+  diagEvent("configuration.apply.failed", coreFailureFields(failure, fields));
   appLog("apply configuration failed at " + m_stage + ": " + failureText(failure), LogLevel::warning);
 }
 
-Json coreFailureFields(const std::exception_ptr &failure) {
-  Json fields{{"timed_out", false}, {"error_type", failureType(failure)}, {"error", failureText(failure)}};
-  try {
-    std::rethrow_exception(failure);
-  } catch (const TimedOut &) {
-    fields["timed_out"] = true;
-  } catch (const CoreMethodException &refusal) {
-    fields.update({{"error_code", refusal.code()}, {"details", refusal.details}});
-  } catch (...) {
-  }
+Json coreFailureFields(const std::exception_ptr &failure, Json fields) {
+  fields.update({{"timed_out", failureAs<TimedOut>(failure) != nullptr},
+                 {"error_type", failureType(failure)},
+                 {"error", failureText(failure)}});
+  if (const auto *refusal = failureAs<CoreMethodException>(failure))
+    fields.update({{"error_code", refusal->code()}, {"details", refusal->details}});
   return fields;
 }

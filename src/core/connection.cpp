@@ -2,22 +2,17 @@
 
 #include "app_log.h"
 #include "core_control.h"
-#include "core_process_host.h"
+#include "failure_as.h"
 #include "failure_type.h"
-#include "port_probe.h"
+#include "failures.h"
 
 // Why the core couldn't be started: something else was asked of it meanwhile, or a process whose end wasn't seen still
 // stands in the way.
 static bool hasCode(const std::exception_ptr &failure, const char *code) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const CoreStartException &start) {
-    return start.code() == code || (start.cause && hasCode(start.cause, code));
-  } catch (const DesktopCoreFailure &core) {
-    return core.code() == code;
-  } catch (...) {
-    return false;
-  }
+  const auto *known = failureAs<Failure>(failure);
+  if (known && known->code() == code) return true;
+  const auto *start = failureAs<CoreStartException>(failure);
+  return start && start->cause && hasCode(start->cause, code);
 }
 
 SetupActionController::SetupActionController(ConnectionTools tools, Limits limits)
@@ -150,9 +145,7 @@ QCoro::Task<bool> SetupActionController::tryToConnect(Wanted current, Wanted unc
 
 QCoro::Task<> SetupActionController::handleConnectionFailure(std::exception_ptr failure) {
   const int port = m_state.patchClashConfigProvider.read().mixedPort;
-  Json fields{{"port", port}};
-  fields.update(coreFailureFields(failure));
-  diagEvent("connection.failed", fields);
+  diagEvent("connection.failed", coreFailureFields(failure, {{"port", port}}));
   m_state.networkSettingProvider.update([](NetworkProps &network) { network.systemProxy = false; });
 
   QCoro::Task<> stopping = requestConnection(false);

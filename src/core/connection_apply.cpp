@@ -3,12 +3,11 @@
 #include "connection.h"
 #include "core_control.h"
 #include "core_groups.h"
-#include "failure_type.h"
+#include "failure_as.h"
 #include "replace_file.h"
+#include "time_limit.h"
 
 // How the core gets a new document, and what happens if it can't work with it.
-
-static bool isTimeOut(const std::exception_ptr &failure) { return coreFailureFields(failure)["timed_out"].get<bool>(); }
 
 QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
   options.stillWanted = [present = m_present, mine = options.stillWanted] { return present() && (!mine || mine()); };
@@ -48,9 +47,9 @@ QCoro::Task<> SetupActionController::applyStartupConfiguration() {
   const Wanted present = m_present;
   const auto applied = co_await whileWanted(m_exists, outcomeOf(applyConfiguration({})));
   if (!applied.failure || !present()) co_return;
-  Json fields{{"has_profile", m_state.currentProfileIdProvider.read().has_value()}, {"stage", m_failedStage}};
-  fields.update(coreFailureFields(applied.failure));
-  diagEvent("configuration.startup.degraded", fields);
+  const bool hasProfile = m_state.currentProfileIdProvider.read().has_value();
+  diagEvent("configuration.startup.degraded",
+            coreFailureFields(applied.failure, {{"has_profile", hasProfile}, {"stage", m_failedStage}}));
 }
 
 QCoro::Task<> SetupActionController::applyInTurn(ApplyOptions options) {
@@ -81,7 +80,7 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
 
   m_failedStage = apply.stage();
   if (apply.hasTouchedCore() && options.stillWanted()) {
-    const QString reason = isTimeOut(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
+    const QString reason = failureAs<TimedOut>(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
     co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());
   } else if (apply.hasTouchedCore()) {
     m_applied = {};  // what the core has isn't known
@@ -125,9 +124,8 @@ QCoro::Task<> SetupActionController::recoverConfiguration(AppliedConfiguration f
     co_return;
   }
   const auto stopped = co_await whileWanted(m_exists, outcomeOf(m_tools.control.stop()));
-  Json fields{{"reason", reason}, {"elapsed_ms", time.elapsed()}, {"core_stopped", !stopped.failure}};
-  fields.update(coreFailureFields(recovered.failure));
-  diagEvent("configuration.recovery.failed", fields);
+  const Json fields{{"reason", reason}, {"elapsed_ms", time.elapsed()}, {"core_stopped", !stopped.failure}};
+  diagEvent("configuration.recovery.failed", coreFailureFields(recovered.failure, fields));
   recovered.get();
 }
 

@@ -41,5 +41,5 @@ struct AppliedConfiguration {
   QString matchRuleExit;
 };
 
-// What the event log keeps of a failure at the core.
-Json coreFailureFields(const std::exception_ptr &failure);
+// What the event log keeps of a failure at the core, after what else it is told.
+Json coreFailureFields(const std::exception_ptr &failure, Json fields = Json::object());

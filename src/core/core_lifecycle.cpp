@@ -1,6 +1,7 @@
 #include "core_lifecycle.h"
 
 #include "enum_text.h"
+#include "failure_as.h"
 #include "failure_type.h"
 
 static QString textForm(const QString &code, DesktopCorePhase phase, int revision,
@@ -30,12 +31,9 @@ Json lifecycleResultFields(const char *operation, qint64 elapsed, const CoreLife
 
 Json lifecycleFailureFields(const char *operation, qint64 elapsed, const std::exception_ptr &failure) {
   Json fields = {{"operation", operation}, {"error_type", failureType(failure)}, {"elapsed_ms", elapsed}};
-  try {
-    std::rethrow_exception(failure);
-  } catch (const DesktopCoreFailure &core) {
-    fields.update({{"code", core.code()}, {"phase", core.phase}, {"revision", core.revision}});
-    if (core.cause) fields.update({{"cause_type", failureType(core.cause)}, {"cause", failureText(core.cause)}});
-  } catch (...) {
-  }
+  const auto *core = failureAs<DesktopCoreFailure>(failure);
+  if (!core) return fields;
+  fields.update({{"code", core->code()}, {"phase", core->phase}, {"revision", core->revision}});
+  if (core->cause) fields.update({{"cause_type", failureType(core->cause)}, {"cause", failureText(core->cause)}});
   return fields;
 }

@@ -1,5 +1,6 @@
 #include "rpc_client.h"
 
+#include "failure_as.h"
 #include "time_limit.h"
 #include "worker.h"
 
@@ -152,14 +153,8 @@ void CoreRpcClient::handleEvents(Json events) {
 }
 
 LogLevel coreErrorLogLevel(const std::exception_ptr &failure) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const TimedOut &) {
-    return LogLevel::debug;
-  } catch (const CoreMethodException &refused) {
-    const bool linkEnded = refused.code() == "transport_disconnected" || refused.code() == "transport_error";
-    return linkEnded ? LogLevel::debug : LogLevel::warning;
-  } catch (...) {
-    return LogLevel::warning;
-  }
+  const auto *refused = failureAs<CoreMethodException>(failure);
+  const bool linkEnded =
+      refused && (refused->code() == "transport_disconnected" || refused->code() == "transport_error");
+  return linkEnded || failureAs<TimedOut>(failure) ? LogLevel::debug : LogLevel::warning;
 }

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "failure_as.h"
 #include "failures.h"
 #include "settings_writer.h"
 
@@ -46,16 +47,11 @@ DesktopProxyFailure proxyFailureOf(const SystemProxyOperationResult &result, int
 }
 
 DesktopProxyFailure classifyListenerFailure(const std::exception_ptr &failure, int port) {
-  try {
-    std::rethrow_exception(failure);
-  } catch (const DesktopProxyFailure &known) {
-    return known;
-  } catch (const CoreMethodException &refusal) {
-    const Json details = refusal.details.is_object() ? refusal.details : Json::object();
-    return {kindOf(refusal, details), port, refusal.code(), osErrorOf(details.value("os_error_code", Json()))};
-  } catch (...) {
-    return {Kind::configurationFailed, port, "configuration_failed", {}};
-  }
+  if (const auto *known = failureAs<DesktopProxyFailure>(failure)) return *known;
+  const auto *refusal = failureAs<CoreMethodException>(failure);
+  if (!refusal) return {Kind::configurationFailed, port, "configuration_failed", {}};
+  const Json details = refusal->details.is_object() ? refusal->details : Json::object();
+  return {kindOf(*refusal, details), port, refusal->code(), osErrorOf(details.value("os_error_code", Json()))};
 }
 
 QString titleOf(Kind kind) {
