@@ -1,14 +1,10 @@
-// How long the program takes to its first frames, beside an empty window, and what it costs at rest. It needs a screen:
+// How long the program takes to its first frames, beside an empty window. It needs a screen:
 // xvfb-run build/bench/startup_bench
-
-#include <unistd.h>
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
-#include <QFile>
 #include <QProcess>
 #include <QTemporaryDir>
-#include <QThread>
 #include <cstdio>
 
 constexpr int rounds = 15;
@@ -35,26 +31,6 @@ double median(QList<double> values) {
   return values[values.size() / 2];
 }
 
-// The share of one processor that a started program uses while nothing happens, in percent.
-double restingCost(const QStringList &command) {
-  QProcess process;
-  process.setStandardErrorFile(QProcess::nullDevice());
-  process.start(command.constFirst(), command.mid(1));
-  const auto used = [&] {
-    QFile stat(QString("/proc/%1/stat").arg(process.processId()));
-    if (!stat.open(QFile::ReadOnly)) qFatal("the program ended");
-    const QList<QByteArray> fields = stat.readAll().split(')').constLast().split(' ');
-    return fields[12].toDouble() + fields[13].toDouble();
-  };
-  QThread::sleep(4);
-  const double before = used();
-  QThread::sleep(10);
-  const double cost = (used() - before) / sysconf(_SC_CLK_TCK) / 10 * 100;
-  process.kill();
-  process.waitForFinished();
-  return cost;
-}
-
 int main(int argc, char **argv) {
   QCoreApplication application(argc, argv);
   if (!qEnvironmentVariableIsSet("TARSIL_SANDBOX")) {  // the world around the program isn't measured
@@ -77,5 +53,4 @@ int main(int argc, char **argv) {
   std::printf("empty window  %6.0f ms\n", base);
   std::printf("splash        %6.0f ms  %.2f times (at most 1.5)\n", median(splash), median(splash) / base);
   std::printf("home          %6.0f ms  %.2f times (at most 2.5)\n", median(home), median(home) / base);
-  std::printf("at rest       %6.2f %% of a processor\n", restingCost(program));
 }

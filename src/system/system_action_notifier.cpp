@@ -1,6 +1,7 @@
 #include "system_action_notifier.h"
 
 #include "app_log.h"
+#include "failure_as.h"
 #include "failures.h"
 
 void SystemActionNotifier::toggleSystemProxy() {
@@ -22,17 +23,12 @@ void SystemActionNotifier::toggleTun() {
 QCoro::Task<> SystemActionNotifier::setLaunchAtLogin(bool enabled) {
   const auto persist = [this](bool enabled) { return persistLaunchAtLogin(enabled); };
   const auto done = co_await whileWanted(m_exists, outcomeOf(m_launchAtLogin.change(enabled, persist)));
-  QString code;
-  try {
-    done.get();
-    diagEvent("autostart.changed", {{"enabled", enabled}});
-    co_return;
-  } catch (const AutoLaunchException &failure) {
-    code = failure.code();
+  if (!done.failure) co_return diagEvent("autostart.changed", {{"enabled", enabled}});
+  if (const auto *refusal = failureAs<AutoLaunchException>(done.failure)) {
+    diagEvent("autostart.failed", {{"code", refusal->code()}, {"requested_enabled", enabled}});
+    if (refusal->code() == "rollbackFailed") co_await whileWanted(m_exists, outcomeOf(refreshLaunchAtLogin()));
   }
-  diagEvent("autostart.failed", {{"code", code}, {"requested_enabled", enabled}});
-  if (code == "rollbackFailed") co_await whileWanted(m_exists, outcomeOf(refreshLaunchAtLogin()));
-  throw AutoLaunchException(code);
+  done.get();
 }
 
 QCoro::Task<> SystemActionNotifier::toggleLaunchAtLogin() {
