@@ -131,7 +131,7 @@ QCoro::Task<bool> SetupActionController::tryToConnect(Wanted current, Wanted unc
   if (!unchanged()) co_return false;
   co_await whileWanted(current, switchListener(true, current));
   if (!unchanged()) co_return false;
-  co_await whileWanted(current, waitForLocalListener(unchanged));
+  co_await whileWanted(current, waitForLocalListener(m_state.patchClashConfigProvider.read().mixedPort, unchanged));
   if (!unchanged()) co_return false;
 
   changeTogether([this] {

@@ -89,8 +89,8 @@ class SetupActionController : public QObject {
   // The core's listener, through which the traffic goes
   QCoro::Task<> switchListener(bool running, Wanted current);
   QCoro::Task<> switchInTurn(bool running, Wanted current);
-  QCoro::Task<> waitForLocalListener(Wanted wanted);
-  QCoro::Task<> restoreListener(Wanted wanted);
+  QCoro::Task<> waitForLocalListener(int port, Wanted wanted);
+  QCoro::Task<> restoreListener(int port, Wanted wanted);
 
   // Configuration
   QCoro::Task<> applyInTurn(ApplyOptions options);

@@ -105,10 +105,11 @@ QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options) {
 QCoro::Task<> SetupActionController::restartAndApply(ApplyOptions options) {
   const Wanted wanted = options.stillWanted;
   co_await whileWanted(wanted, m_tools.control.restartCore());
+  const int port = m_state.patchClashConfigProvider.read().mixedPort;
   const ApplyOutcome outcome = co_await whileWanted(wanted, applyProfileToCore(options));
   if (outcome == ApplyOutcome::handoffToCoreRestart)
     throw std::runtime_error("configuration_authorization_handoff_repeated");
-  co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
+  co_await m_transitionQueue.run([=, this] { return restoreListener(port, wanted); });
 }
 
 // Brings the core back onto its file as it is now. A core that can't work with that either is ended.
@@ -134,10 +135,11 @@ QCoro::Task<> SetupActionController::restartWithFile(Wanted wanted) {
   const QString path = m_tools.paths.coreConfigFilePath();
   if (!m_state.currentProfileIdProvider.read() && !QFile::exists(path)) replaceFile(path, "");
   co_await whileWanted(wanted, m_tools.groups.setUpCore());
+  const int port = m_state.patchClashConfigProvider.read().mixedPort;
   co_await whileWanted(wanted, sendCoreParams());  // the file may be older than they are
   co_await whileWanted(wanted, m_tools.groups.updateGroups());
   co_await whileWanted(wanted, m_tools.groups.refreshProxyProviders());
-  co_await m_transitionQueue.run([=, this] { return restoreListener(wanted); });
+  co_await m_transitionQueue.run([=, this] { return restoreListener(port, wanted); });
 }
 
 QCoro::Task<> SetupActionController::restartAndRestore() {

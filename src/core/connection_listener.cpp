@@ -26,8 +26,7 @@ QCoro::Task<> SetupActionController::switchInTurn(bool running, Wanted current) 
   if (!switched.get()) throw std::runtime_error(running ? "Core listener did not start" : "Core listener did not stop");
 }
 
-QCoro::Task<> SetupActionController::waitForLocalListener(Wanted wanted) {
-  const int port = m_state.patchClashConfigProvider.read().mixedPort;
+QCoro::Task<> SetupActionController::waitForLocalListener(int port, Wanted wanted) {
   const bool isTunAlone = port == 0 && !m_state.networkSettingProvider.read().systemProxy && effectiveTunEnabled();
   if (isTunAlone) co_return;
   const LocalPortProbeResult probe = co_await probeLocalPortReadiness(port, wanted);
@@ -36,12 +35,13 @@ QCoro::Task<> SetupActionController::waitForLocalListener(Wanted wanted) {
     throw CoreMethodException("local_port_unavailable", "Local proxy endpoint is unavailable", eventFields(probe));
 }
 
-// After the core was restarted under a connection.
-QCoro::Task<> SetupActionController::restoreListener(Wanted wanted) {
+// After the core was restarted under a connection. The port is the one that it was told: the user may have chosen
+// another one since, which follows.
+QCoro::Task<> SetupActionController::restoreListener(int port, Wanted wanted) {
   const Wanted needed = [=, this] { return wanted() && !m_state.suspendProvider.read() && isRunningRequested(); };
   if (!needed()) co_return;
   const bool started = co_await whileWanted(m_exists, m_tools.api.startListener());
   if (!started) throw std::runtime_error("listener_restore_failed");
-  if (needed()) co_await whileWanted(m_exists, waitForLocalListener(needed));
+  if (needed()) co_await whileWanted(m_exists, waitForLocalListener(port, needed));
   if (needed() && m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(false);
 }
