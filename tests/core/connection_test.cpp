@@ -190,7 +190,7 @@ class ConnectionTest : public QObject {
   void aCoreThatEndsWithinAnApplyComesBack() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
-    it.core.switchTo(R"({"delays":{"setupConfig":[900]}})");
+    it.core.switchTo(R"({"delays":{"setupConfig":[900],"startListener":[200]}})");
     detach(it.connection.applyConfiguration({.force = true}));
     QTRY_COMPARE(it.core.calls().count("setupConfig"), 2);
     kill(it.core.host.session()->processId, SIGKILL);
