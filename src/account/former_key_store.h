@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include "command_runner.h"
 #include "time_limit.h"
 

@@ -1,4 +1,5 @@
 #include <QCoroTimer>
+#include <QElapsedTimer>
 
 #include "app_log.h"
 #include "connection.h"

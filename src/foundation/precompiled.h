@@ -1,7 +1,6 @@
 #pragma once
 
 // The headers that nearly every file reads, compiled once.
-#include <QCoroFuture>
 #include <QCoroTask>
 #include <QDateTime>
 #include <QHash>
@@ -11,7 +10,6 @@
 #include <QTimer>
 #include <QUrl>
 #include <QVariant>
-#include <QtConcurrentRun>
 #include <functional>
 #include <future>
 #include <map>

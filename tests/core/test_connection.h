@@ -5,6 +5,7 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
+#include "../foundation/free_port.h"
 #include "connection.h"
 #include "core_control.h"
 #include "core_groups.h"
@@ -43,12 +44,6 @@ class TestConnection {
     QObject::connect(&core.host, &CoreProcessHost::sessionFailed,
                      [this] { state.coreStatusProvider.set(CoreStatus::disconnected); });
     resultOf(control.start());
-  }
-
-  static int freePort() {
-    QTcpServer server;
-    server.listen(QHostAddress::LocalHost);
-    return server.serverPort();
   }
 
   // What a browser gets through the program.

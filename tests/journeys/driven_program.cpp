@@ -5,25 +5,15 @@
 #include <unistd.h>
 
 #include <QDirIterator>
-#include <QTcpServer>
 #include <QTest>
 
+#include "../foundation/free_port.h"
 #include "../foundation/result_of.h"
 #include "profiles_dao.h"
 #include "read_file.h"
 #include "replace_file.h"
 
-namespace {
-
 constexpr int patience = 30000;
-
-int freePort() {
-  QTcpServer server;
-  server.listen(QHostAddress::LocalHost);
-  return server.serverPort();
-}
-
-}  // namespace
 
 DrivenProgram::DrivenProgram(const QString &account) : m_account(account), m_port(freePort()) {
   m_server.listen(m_directory.filePath("driver"));
