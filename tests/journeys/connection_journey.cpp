@@ -1,6 +1,7 @@
 #include <QTest>
 #include <QUuid>
 
+#include "../foundation/free_port.h"
 #include "driven_program.h"
 #include "site.h"
 
@@ -88,7 +89,7 @@ class ConnectionJourney : public QObject {
     it.click("desktop-proxy-failure-change-port");
     it.item("desktop-proxy-port-input");
     it.takePicture("connection-other-port");
-    const int port = it.port() == 20000 ? 20001 : 20000 + it.port() % 10000;
+    const int port = freePort();
     it.type(QString::number(port));
     it.click("desktop-proxy-port-save");
     QTRY_VERIFY_WITH_TIMEOUT(it.loadsPage(), 30000);
