@@ -19,8 +19,8 @@ AppDialogFrame {
     title: qsTrId("desktopProxyChangePort")
     maximumWidth: 448
     onAccepted: save()
-    onOpened: {
-        field.forceActiveFocus()
+    onAboutToShow: {
+        field.focus = true
         field.selectAll()
     }
 

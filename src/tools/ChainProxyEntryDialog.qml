@@ -35,7 +35,7 @@ AppDialogFrame {
     title: edits ? qsTrId("editProxy") : qsTrId("addProxy")
     spacing: 14
     onAccepted: save()
-    onOpened: name.forceActiveFocus()
+    onAboutToShow: name.focus = true
 
     component Field: AppTextField {
         Layout.fillWidth: true

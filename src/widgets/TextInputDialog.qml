@@ -29,8 +29,8 @@ AppDialogFrame {
 
     Component.onCompleted: offersReset = value !== defaultValue
     onAccepted: submit()
-    onOpened: {
-        field.forceActiveFocus()
+    onAboutToShow: {
+        field.focus = true
         field.selectAll()
     }
 

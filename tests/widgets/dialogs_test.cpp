@@ -114,7 +114,7 @@ class DialogsTest : public QObject {
     const TextQuestion question{
         .title = "Port", .value = value, .defaultValue = "17980", .maximumLength = 5, .digitsOnly = true};
     Asked asked(page, page.dialogs.askText(question));
-    QTRY_VERIFY(page.item("dialog-text")->hasActiveFocus());
+    QVERIFY(page.item("dialog-text")->hasActiveFocus());
 
     page.press(Qt::Key_A, Qt::ControlModifier);
     page.type(typed);
