@@ -56,6 +56,7 @@ AppDialogFrame {
             asynchronous: true
             opacity: status === Loader.Ready ? 1 : 0
             Component.onCompleted: setSource("NodeSelectorView.qml", { selector: root.selector })
+            onLoaded: (item as NodeSelectorView).showSelected()
         }
     }
 }

@@ -10,6 +10,10 @@ ColumnLayout {
     required property NodeSelectorController selector
     readonly property bool narrow: width < 760
 
+    function showSelected() {
+        nodes.showSelected()
+    }
+
     spacing: 0
 
     DropDown {
@@ -41,6 +45,8 @@ ColumnLayout {
         }
 
         ProxyNodePanel {
+            id: nodes
+
             Layout.fillWidth: true
             Layout.fillHeight: true
             selector: root.selector

@@ -124,7 +124,6 @@ Item {
         bottomMargin: 20
         spacing: 8
         model: root.selector.nodes
-        Component.onCompleted: root.showSelected()
 
         delegate: ProxyNodeTile {
             required property int index

@@ -54,6 +54,12 @@ class NodesJourney : public QObject {
 
     program.chooseInTray("东京 02");
     QTRY_COMPARE(choices(program).last(), "节点选择 东京 02");
+
+    // The node in use stands in the middle of the list.
+    program.resize(1280, 820);
+    program.click("tarsil-desktop-node-entry");
+    const int middle = program.item("tarsil-selector-nodes")["y"];
+    QTRY_VERIFY(std::abs(program.item("node-东京 02")["y"].get<int>() - middle) < 40);
   }
 
   void inTheDark() {
