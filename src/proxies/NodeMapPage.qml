@@ -187,6 +187,7 @@ Item {
         y: at.y - height / 2
         visible: root.showRoute
         label: qsTrId("userMapLabel")
+        labelledLeft: root.hasRoute && root.nodePlace.x > root.map.user.x  // not on the line
         ground: root.ground
     }
 
@@ -210,9 +211,12 @@ Item {
     AppText {
         id: source
 
-        // Never beside the toolbar, where a narrow map has no room for both.
+        readonly property real lowest: root.height - height - 4
+        readonly property bool crowded: bar.x + bar.width + 8 > x && bar.y + bar.height > lowest
+
+        // Above, where the toolbar leaves no room beside it.
         x: root.width - width - 14
-        y: bar.y > root.height / 2 ? 2 : root.height - height - 4
+        y: crowded ? 2 : lowest
         visible: root.showAttribution
         text: "Natural Earth (offline map)"
         font.pixelSize: 10

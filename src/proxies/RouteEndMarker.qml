@@ -6,9 +6,11 @@ Rectangle {
     id: root
 
     property string label
+    // Else it stands at the right.
+    property bool labelledLeft: false
     required property color ground
     // With its label, in the parent.
-    readonly property rect box: Qt.rect(x, y - 4, label ? words.x + words.width : width, 20)
+    readonly property rect box: Qt.rect(x + Math.min(0, words.x), y - 4, label ? words.width + 5 + width : width, 20)
 
     width: 12
     height: 12
@@ -31,7 +33,7 @@ Rectangle {
     AppText {
         id: words
 
-        x: parent.width + 5
+        x: root.labelledLeft ? -width - 5 : root.width + 5
         anchors.verticalCenter: parent.verticalCenter
         text: root.label
         font: Theme.steadyFont(12, 700)
