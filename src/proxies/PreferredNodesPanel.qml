@@ -22,42 +22,46 @@ Panel {
     bottomPadding: 1
     spacing: narrow ? 8 : Theme.rowGap
 
-    GridLayout {
+    // Placed by hand: a layout that changes its columns while the window is resized leaves its items where they were.
+    Item {
         id: head
 
-        readonly property bool stacked: title.implicitWidth + update.implicitWidth + test.implicitWidth + 56 > width
+        readonly property bool stacked: title.implicitWidth + buttons.implicitWidth + 48 > width
+        readonly property real titleEnd: stacked ? width : width - buttons.implicitWidth - Theme.gap
 
-        Layout.fillHeight: false
-        columns: stacked ? 1 : 2
-        columnSpacing: Theme.gap
-        rowSpacing: 10
+        Layout.fillWidth: true
+        implicitHeight: (stacked ? title.height + 10 : 0) + buttons.implicitHeight
 
-        RowLayout {
-            spacing: Theme.gap
+        AppIcon {
+            anchors.verticalCenter: title.verticalCenter
+            name: "shield"
+            color: Theme.primary
+        }
 
-            AppIcon {
-                name: "shield"
-                color: Theme.primary
-            }
+        AppText {
+            id: title
 
-            AppText {
-                id: title
-
-                Layout.fillWidth: true
-                text: qsTrId("preferredNodes")
-                font: root.narrow ? Theme.textFont(16, 800) : Theme.panelTitle
-                maximumLineCount: 1
-            }
+            x: 20 + Theme.gap
+            y: head.stacked ? 0 : (head.height - height) / 2
+            width: head.titleEnd - x
+            text: qsTrId("preferredNodes")
+            font: root.narrow ? Theme.textFont(16, 800) : Theme.panelTitle
+            maximumLineCount: 1
         }
 
         RowLayout {
+            id: buttons
+
+            readonly property real wanted: head.stacked ? head.width : implicitWidth
+
+            anchors.right: parent.right
+            anchors.bottom: parent.bottom
+            width: wanted
             spacing: Theme.gap
 
             TextButton {
-                id: update
-
                 objectName: "tarsil-node-status-update"
-                Layout.fillWidth: head.stacked
+                Layout.fillWidth: true
                 Layout.fillHeight: true
                 Layout.minimumWidth: implicitWidth
                 horizontalPadding: root.narrow ? 8 : 20
@@ -72,10 +76,8 @@ Panel {
             }
 
             TonalButton {
-                id: test
-
                 objectName: "tarsil-node-status-delay-test"
-                Layout.fillWidth: head.stacked
+                Layout.fillWidth: true
                 Layout.fillHeight: true
                 horizontalPadding: root.narrow ? 8 : 20
                 text: qsTrId("delayTest")
