@@ -45,10 +45,13 @@ QCoro::Task<> CoreCardsController::askAndRestart() {
   const char *question = connected() ? "forceRestartCoreTip" : "restartCoreTip";
   const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm(qtTrId(question)));
   if (sure != true) co_return;
+  const bool wasConnected = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
   m_restarting = true;
   emit changed();
   const auto done = co_await whileWanted(m_exists, outcomeOf(m_core.connection.restartAndRestore()));
   m_restarting = false;
   emit changed();
-  if (done.failure) m_toasts.show(failureText(done.failure));
+  // Of a connection that can't be made again the user has been told.
+  if (done.failure && (!wasConnected || m_core.connection.isPreparationPhase()))
+    m_toasts.show(failureText(done.failure));
 }

@@ -88,6 +88,7 @@ class ConnectionJourney : public QObject {
     it.click("dialog-confirm");
     it.click("desktop-proxy-failure-change-port");
     it.item("desktop-proxy-port-input");
+    QVERIFY(!it.isShown("toast-message"));  // the dialog has said it all
     it.takePicture("connection-other-port");
     const int port = freePort();
     it.type(QString::number(port));
