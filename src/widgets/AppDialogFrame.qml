@@ -24,6 +24,8 @@ OverlayPanel {
     property bool closeButton: shows
     property string closeName: objectName ? objectName + "-close" : "dialog-close"
     property alias headControls: head.controls
+    // In a narrow window what the dialog is for scrolls with its body, or a low one would leave the body no room.
+    readonly property bool purposeScrolls: head.narrow && !list && headControls.length === 0
 
     // The buttons at the right, and those at the left.
     property alias actions: buttons.data
@@ -111,7 +113,7 @@ OverlayPanel {
 
                 visible: root.title !== ""
                 title: root.title
-                subtitle: root.subtitle
+                subtitle: root.purposeScrolls ? "" : root.subtitle
                 icon: root.icon
                 accent: root.accent
                 closeButton: root.closeButton
@@ -140,6 +142,17 @@ OverlayPanel {
                     margin: middle.reach
                     spacing: root.spacing
                     focus: true
+
+                    AppText {
+                        Layout.fillWidth: true
+                        Layout.topMargin: -8
+                        Layout.bottomMargin: column.spacing - root.spacing
+                        visible: text !== "" && root.purposeScrolls
+                        text: root.subtitle
+                        font: Theme.description
+                        color: Theme.onSurfaceVariant
+                        lineHeight: Theme.lineHeight
+                    }
                 }
 
                 EdgeFades {
