@@ -51,11 +51,11 @@ Rectangle {
                 accent: Theme.good
             }
 
-            AppText {
+            UnbrokenText {
                 Layout.fillWidth: true
+                Layout.preferredWidth: 1  // its own width follows the room
                 text: qsTrId("connectionStatus")
-                font: Theme.panelTitle
-                maximumLineCount: 1
+                full: Theme.panelTitle
             }
 
             LatencyTestButton { dashboard: root.dashboard }

@@ -55,8 +55,9 @@ AppDialogFrame {
             FilledButton {
                 objectName: "global-mode-confirm"
                 Layout.fillWidth: true
+                Layout.fillHeight: true
                 Layout.preferredWidth: 1
-                implicitHeight: 54
+                Layout.minimumHeight: 54
                 text: qsTrId("switchAndKeepCurrentNode")
                 onClicked: root.answer({ dontShowAgain: silence.value })
             }
@@ -64,8 +65,9 @@ AppDialogFrame {
             TonalButton {
                 objectName: "global-mode-cancel"
                 Layout.fillWidth: true
+                Layout.fillHeight: true
                 Layout.preferredWidth: 1
-                implicitHeight: 54
+                Layout.minimumHeight: 54
                 text: qsTrId("cancel")
                 onClicked: root.close()
             }
