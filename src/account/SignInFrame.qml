@@ -12,9 +12,10 @@ FocusScope {
     // Above the brand.
     property alias buttons: brand.buttons
     readonly property alias formWidth: form.width
-    // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window.
+    // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window. Where the
+    // buttons have scrolled away they take their place, or they would lie on the password.
     readonly property real middle: scroll.x + scroll.width / 2
-    readonly property int messageShift: wide ? -32 : 32
+    readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32 : 32
     // The part that scrolls.
     readonly property alias page: scroll
     property bool shrinks: true
