@@ -5,7 +5,7 @@
 
 HotKeys::HotKeys(AppState &state, SystemActionNotifier &system, RemoteControl program,
                  std::unique_ptr<SystemHotKeys> keys)
-    : m_state(state), m_system(system), m_program(std::move(program)), m_keys(std::move(keys)) {
+    : m_system(system), m_program(std::move(program)), m_keys(std::move(keys)) {
   state.hotKeyActionsProvider.follow(this, [this](const QList<HotKeyAction> &actions) { updateHotKeys(actions); });
 }
 

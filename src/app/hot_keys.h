@@ -25,7 +25,6 @@ class HotKeys : public QObject {
   void dispatchHotAction(HotAction action);
   void cycleOutboundMode();
 
-  AppState &m_state;
   SystemActionNotifier &m_system;
   const RemoteControl m_program;
   const std::unique_ptr<SystemHotKeys> m_keys;
