@@ -2,6 +2,7 @@
 #include "app_log.h"
 #include "auth_session_controller.h"
 #include "event_references.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "login_keys.h"
@@ -128,12 +129,6 @@ QCoro::Task<> AuthSessionController::tellUnlessDone(QCoro::Task<bool> change) {
 }
 
 bool isRejection(const std::exception_ptr &failure) {
-  if (!failure) return false;
-  try {
-    std::rethrow_exception(failure);
-  } catch (const XboardAuthException &account) {
-    return account.kind == XboardAuthFailure::authenticationRejected;
-  } catch (...) {
-    return false;
-  }
+  const auto *refusal = failure ? failureAs<XboardAuthException>(failure) : nullptr;
+  return refusal && refusal->kind == XboardAuthFailure::authenticationRejected;
 }

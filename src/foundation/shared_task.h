@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "clock.h"
+#include "failure_as.h"
 #include "shared_result.h"
 #include "waiting.h"
 
@@ -149,7 +150,7 @@ class SharedTask {
     } else {
       run->result.settle(outcome);
       if (outcome.value) state->keepValue(run->result, *outcome.value);
-      if (outcome.failure && !isSuperseded(outcome.failure)) state->keepFailure(run->result);
+      if (outcome.failure && !failureAs<SupersededRequest>(outcome.failure)) state->keepFailure(run->result);
     }
     if (state->run == run) state->run.reset();
   }
@@ -168,16 +169,6 @@ class SharedTask {
     const Outcome<T> outcome = co_await outcomeOf(result.join());
     throwIfUnwanted(wanted);
     co_return outcome.get();
-  }
-
-  static bool isSuperseded(const std::exception_ptr &failure) {
-    try {
-      std::rethrow_exception(failure);
-    } catch (const SupersededRequest &) {
-      return true;
-    } catch (...) {
-      return false;
-    }
   }
 
   std::shared_ptr<State> m_state;

@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
 #include "network_failure.h"
@@ -71,12 +72,8 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncWithPlan(Sessi
 static XboardAuthException accountFailure(const std::exception_ptr &failure, const QUrl &endpoint) {
   using Kind = ApiNetworkFailure;
   const FailedRequest request{.endpoint = endpoint, .networkFailure = networkFailureOf(failure)};
-  try {
-    std::rethrow_exception(failure);
-  } catch (const CoreStartException &) {
+  if (failureAs<CoreStartException>(failure))
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
-  } catch (...) {
-  }
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};
