@@ -142,8 +142,7 @@ QCoro::Task<Profile> ProfilesActionController::findOrCreate(QString url, Profile
   for (const QString &address : {url, hasMoved ? previous : QString()}) {
     for (const Profile &profile : profiles) {
       if (address.isEmpty() || profile.url != address) continue;
-      const auto owner =
-          co_await whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(profile.id).read());
+      const auto owner = co_await ownerOf(profile.id);
       const bool mayBeUnbound = !isSecure || address == url;
       if (!options.accountKey || owner == options.accountKey || (!owner && mayBeUnbound)) co_return profile;
     }
@@ -167,8 +166,7 @@ QCoro::Task<> ProfilesActionController::guardCurrentProfileAccount(std::optional
 QCoro::Task<> ProfilesActionController::guardInTurn(std::optional<QString> accountKey, Wanted wanted) {
   const std::optional<qint64> current = m_state.currentProfileIdProvider.read();
   if (!accountKey || !current) co_return;
-  const auto owner =
-      co_await whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(*current).read());
+  const auto owner = co_await ownerOf(*current);
   throwIfUnwanted(wanted);
   if (!owner || owner == accountKey || current != m_state.currentProfileIdProvider.read()) co_return;
   co_await whileWanted(wanted, leaveCurrentProfile());
@@ -177,9 +175,12 @@ QCoro::Task<> ProfilesActionController::guardInTurn(std::optional<QString> accou
 QCoro::Task<bool> ProfilesActionController::isCurrentProfileOf(QString accountKey) {
   const std::optional<Profile> current = m_state.currentProfileProvider.read();
   if (!current) co_return false;
-  const auto owner =
-      co_await whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(current->id).read());
+  const auto owner = co_await ownerOf(current->id);
   co_return (!owner || owner == accountKey) && m_state.currentProfileIdProvider.read() == current->id;
+}
+
+QCoro::Task<std::optional<QString>> ProfilesActionController::ownerOf(qint64 id) {
+  return whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(id).read());
 }
 
 QCoro::Task<> ProfilesActionController::leaveCurrentProfile() {

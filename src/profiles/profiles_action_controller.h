@@ -84,6 +84,7 @@ class ProfilesActionController : public QObject {
   QCoro::Task<Profile> syncKeptProfile(QString url, ProfileSyncOptions options);
   QCoro::Task<Profile> findOrCreate(QString url, ProfileSyncOptions options);
   QCoro::Task<> guardInTurn(std::optional<QString> accountKey, Wanted wanted);
+  QCoro::Task<std::optional<QString>> ownerOf(qint64 id);  // the key of the account, if a profile belongs to one
   QCoro::Task<> leaveCurrentProfile();
   QCoro::Task<> removeInTurn(QString url, Wanted wanted);
   QCoro::Task<> removeProfile(qint64 id);
