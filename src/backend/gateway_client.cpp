@@ -2,6 +2,7 @@
 
 #include "event_references.h"
 #include "gateway_errors.h"
+#include "records/account.h"
 #include "time_limit.h"
 
 // These only read. What changes something is asked once.
@@ -45,6 +46,19 @@ QCoro::Task<Json> SecureGatewayClient::call(QUrl accountEndpoint, QString operat
   const auto ask = [=](GatewayHost host) { return askGateway(host, operation, members); };
   const RetryPolicy retry = readOperations.contains(operation) ? readOnly : singleAttempt;
   co_return co_await run<Json>({route, retry, stillWanted, budget}, ask);
+}
+
+QCoro::Task<Json> SecureGatewayClient::callFor(std::shared_ptr<const SignedInSession> session, QString operation,
+                                               Wanted stillWanted, TimeBudget budget) {
+  const QString token = session->token.trimmed();
+  if (token.isEmpty())
+    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
+                              {.endpoint = session->endpoint});
+  try {
+    co_return co_await call(session->endpoint, operation, token, stillWanted, budget);
+  } catch (const SubscriptionV2Exception &failure) {
+    throw gatewayErrorToUserError(failure, session->endpoint);
+  }
 }
 
 QCoro::Task<> SecureGatewayClient::runSteps(GatewayOperation operation, Steps steps) {

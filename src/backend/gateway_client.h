@@ -3,6 +3,8 @@
 #include "gateway_device.h"
 #include "gateway_exchange.h"
 
+struct SignedInSession;
+
 // The gateways that may be asked for an account, its own host's first.
 struct GatewayRoute {
   SecureGatewaySettings settings;
@@ -46,6 +48,10 @@ class SecureGatewayClient {
   // What the gateway answers to the account's registered device, as to "get_summary" or "get_nodes".
   QCoro::Task<Json> call(QUrl accountEndpoint, QString operation, QString accountToken, Wanted stillWanted = {},
                          TimeBudget budget = TimeBudget());
+
+  // The same for the account that is signed in. Throws XboardAuthException, whose text is for the user.
+  QCoro::Task<Json> callFor(std::shared_ptr<const SignedInSession> session, QString operation, Wanted stillWanted,
+                            TimeBudget budget = TimeBudget());
 
   // For what takes more than one question.
   QCoro::Task<GatewayRoute> loadRoute(QUrl accountEndpoint);

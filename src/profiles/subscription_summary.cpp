@@ -2,7 +2,7 @@
 
 #include "api_replies.h"
 #include "endpoint.h"
-#include "gateway_errors.h"
+#include "failures.h"
 
 static const QString summaryPath = "/api/v1/user/getSubscribe";
 
@@ -53,25 +53,13 @@ AccountSubscription parseSubscriptionSummary(const QUrl &endpoint, const Json &r
 QCoro::Task<AccountSubscription> SubscriptionSummary::load(std::shared_ptr<const SignedInSession> session,
                                                            Wanted stillWanted, TimeBudget budget) {
   throwIfUnwanted(stillWanted);
-  if (session->secure) co_return co_await loadFromGateway(session, stillWanted, budget);
+  if (session->secure) {
+    const Json data = co_await m_gateway.callFor(session, "get_summary", stillWanted, budget);
+    co_return parseSubscriptionSummary(session->endpoint.resolved(QUrl(summaryPath)), {{"data", data}});
+  }
   const HttpRequest request = authorizedRequest(*session, summaryPath);
   const HttpResponse answer =
       co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillWanted, .budget = budget});
   co_return parseSubscriptionSummary(
       answer.url, co_await readApiObject(answer, qtTrId("订阅信息接口"), qtTrId("订阅信息暂时不可用")));
-}
-
-QCoro::Task<AccountSubscription> SubscriptionSummary::loadFromGateway(std::shared_ptr<const SignedInSession> session,
-                                                                      Wanted stillWanted, TimeBudget budget) {
-  const QUrl endpoint = session->endpoint.resolved(QUrl(summaryPath));
-  const QString token = session->token.trimmed();
-  if (token.isEmpty())
-    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
-                              {.endpoint = endpoint});
-  try {
-    const Json data = co_await m_gateway.call(session->endpoint, "get_summary", token, stillWanted, budget);
-    co_return parseSubscriptionSummary(endpoint, {{"data", data}});
-  } catch (const SubscriptionV2Exception &failure) {
-    throw gatewayErrorToUserError(failure, endpoint);
-  }
 }

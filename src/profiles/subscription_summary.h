@@ -16,9 +16,6 @@ class SubscriptionSummary {
                                         TimeBudget budget = TimeBudget());
 
  private:
-  QCoro::Task<AccountSubscription> loadFromGateway(std::shared_ptr<const SignedInSession> session, Wanted stillWanted,
-                                                   TimeBudget budget);
-
   XboardApiClient &m_api;
   SecureGatewayClient &m_gateway;
 };

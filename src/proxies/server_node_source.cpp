@@ -1,7 +1,7 @@
 #include "server_node_source.h"
 
 #include "api_replies.h"
-#include "gateway_errors.h"
+#include "failures.h"
 
 static const QString nodesPath = "/api/v1/user/server/fetch";
 
@@ -50,24 +50,13 @@ QList<ServerNode> parseServerNodeList(const QUrl &endpoint, const Json &reply, b
 QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchServerNodes(std::shared_ptr<const SignedInSession> session,
                                                                   Wanted stillWanted) {
   throwIfUnwanted(stillWanted);
-  if (session->secure) co_return co_await fetchNodesFromGateway(session, stillWanted);
+  if (session->secure) {
+    const Json reply = co_await m_gateway.callFor(session, "get_nodes", stillWanted);
+    co_return parseServerNodeList(session->endpoint, {{"data", member(reply, "nodes")}}, true);
+  }
   const HttpResponse answer =
       co_await m_api.send(authorizedRequest(*session, nodesPath), {.retry = readOnly, .stillWanted = stillWanted});
   const bool isRejected = answer.status == 401 || answer.status == 403;
   const QString failure = isRejected ? qtTrId("登录状态已失效，请重新登录") : qtTrId("节点接口暂时不可用");
   co_return parseServerNodeList(answer.url, co_await readApiObject(answer, qtTrId("节点接口"), failure));
-}
-
-QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchNodesFromGateway(std::shared_ptr<const SignedInSession> session,
-                                                                       Wanted stillWanted) {
-  const QString token = session->token.trimmed();
-  if (token.isEmpty())
-    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
-                              {.endpoint = session->endpoint});
-  try {
-    const Json reply = co_await m_gateway.call(session->endpoint, "get_nodes", token, stillWanted);
-    co_return parseServerNodeList(session->endpoint, {{"data", member(reply, "nodes")}}, true);
-  } catch (const SubscriptionV2Exception &failure) {
-    throw gatewayErrorToUserError(failure, session->endpoint);
-  }
 }

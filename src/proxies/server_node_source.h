@@ -16,9 +16,6 @@ class ServerNodeSource {
   QCoro::Task<QList<ServerNode>> fetchServerNodes(std::shared_ptr<const SignedInSession> session, Wanted stillWanted);
 
  private:
-  QCoro::Task<QList<ServerNode>> fetchNodesFromGateway(std::shared_ptr<const SignedInSession> session,
-                                                       Wanted stillWanted);
-
   XboardApiClient &m_api;
   SecureGatewayClient &m_gateway;
 };
