@@ -50,11 +50,10 @@ SignedInSession readLogin(const QUrl &endpoint, const Json &reply) {
     const Json value = data.value(key, Json());
     return value.is_string() ? jsonToText(value).trimmed() : QString();
   };
-  const Json isAdmin = data.value("is_admin", Json());
   const SignedInSession session{.endpoint = endpoint,
                                 .token = text("token"),
                                 .authData = text("auth_data"),
-                                .isAdmin = isAdmin == true || isAdmin == 1 || isAdmin == "1",
+                                .isAdmin = readLooseBool(data.value("is_admin", Json())),
                                 .extra = {data}};
   if (session.token.isEmpty() || session.authData.isEmpty()) refuse(qtTrId("登录成功响应缺少授权信息"));
   return session;

@@ -69,6 +69,13 @@ std::optional<qint64> parseLooseIntOrText(const Json &value) {
   return value.is_string() ? readNumber(jsonToText(value), 10) : std::nullopt;
 }
 
+QString readLooseText(const Json &value) {
+  if (value.is_null()) return {};
+  return (value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value))).trimmed();
+}
+
+bool readLooseBool(const Json &value) { return value == true || value == 1 || value == "1"; }
+
 static Json listFromText(const QString &text) {
   try {
     return parseJson(text.toUtf8());
@@ -83,8 +90,8 @@ QStringList parseDistinctStringList(const Json &value) {
   const Json list = value.is_string() ? listFromText(jsonToText(value)) : value;
   QStringList texts;
   for (const Json &item : list.is_array() ? list : Json::array({list})) {
-    const QString text = item.is_string() ? jsonToText(item).trimmed() : QString::fromUtf8(dumpJson(item));
-    if (!item.is_null() && !text.isEmpty() && !texts.contains(text)) texts.append(text);
+    const QString text = readLooseText(item);
+    if (!text.isEmpty() && !texts.contains(text)) texts.append(text);
   }
   return texts;
 }

@@ -18,6 +18,10 @@ QString extractApiErrorMessage(const Json &reply);
 std::optional<qint64> readJsonIntLenient(const Json &value);  // also hexadecimal
 std::optional<qint64> parseLooseIntOrText(const Json &value);
 
+// A text as it is, anything else as it is written; trimmed, and empty for null.
+QString readLooseText(const Json &value);
+bool readLooseBool(const Json &value);  // true, 1 or "1"
+
 // Texts from a list, from a list as text, or from one text with commas; each once, and none of them blank.
 QStringList parseDistinctStringList(const Json &value);
 

@@ -9,8 +9,7 @@ static const QString summaryPath = "/api/v1/user/getSubscribe";
 static Json member(const Json &data, const char *key) { return data.value(key, Json()); }
 
 static std::optional<QString> optionalNonEmptyText(const Json &value) {
-  if (value.is_null()) return {};
-  const QString text = (value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value))).trimmed();
+  const QString text = readLooseText(value);
   return text.isEmpty() ? std::nullopt : std::optional(text);
 }
 

@@ -7,28 +7,22 @@ static const QString nodesPath = "/api/v1/user/server/fetch";
 
 static Json member(const Json &entry, const char *key) { return entry.value(key, Json()); }
 
-static QString textOf(const Json &value) {
-  if (value.is_null()) return {};
-  return (value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value))).trimmed();
-}
-
 static double rateOf(const Json &value) {
   bool isNumber = false;
-  const double rate = textOf(value).toDouble(&isNumber);
+  const double rate = readLooseText(value).toDouble(&isNumber);
   return isNumber ? rate : 1;
 }
 
 static std::optional<ServerNode> readServerNode(const Json &entry) {
-  const QString name = entry.is_object() ? textOf(member(entry, "name")) : QString();
+  const QString name = entry.is_object() ? readLooseText(member(entry, "name")) : QString();
   if (name.isEmpty()) return {};
-  const Json isOnline = member(entry, "is_online");
   const Json tags = member(entry, "tags");
   return ServerNode{.id = parseLooseIntOrText(member(entry, "id")),
                     .name = name,
-                    .type = textOf(member(entry, "type")),
+                    .type = readLooseText(member(entry, "type")),
                     .rate = rateOf(member(entry, "rate")),
                     .tags = parseDistinctStringList(tags.is_null() ? member(entry, "tag") : tags),
-                    .online = isOnline == true || isOnline == 1 || isOnline == "1",
+                    .online = readLooseBool(member(entry, "is_online")),
                     .raw = {entry}};
 }
 
