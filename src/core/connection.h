@@ -37,6 +37,16 @@ class SetupActionController : public QObject {
   // The same for a change that nobody waits for, once after the last of several. The user is told of a failure.
   void applySoon(bool force);
 
+  // Who connects or disconnects ends work on the core that is under way. This does it again, until nobody has.
+  template <class Function>
+  QCoro::Task<> untilUndisturbed(Wanted wanted, Function work) {
+    for (;;) {
+      const Wanted present = m_present;
+      const auto done = co_await whileWanted(wanted, outcomeOf(work()));
+      if (!done.failure || present()) co_return done.get();
+    }
+  }
+
   // Lets the core have what the settings say, also if somebody connects or disconnects meanwhile. If a failed apply
   // has cost the core, the connection that ran is made again.
   QCoro::Task<> bringCoreInStep(bool wasConnected = false);

@@ -15,12 +15,8 @@ QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
 }
 
 QCoro::Task<> SetupActionController::bringCoreInStep(bool wasConnected) {
-  if (wasConnected && !isCoreConnected()) co_return co_await requestConnection(true, true);
-  for (;;) {
-    const Wanted present = m_present;
-    const auto applied = co_await whileWanted(m_exists, outcomeOf(applyConfiguration({.silent = true})));
-    if (!applied.failure || present()) co_return applied.get();
-  }
+  if (wasConnected && !isCoreConnected()) return requestConnection(true, true);
+  return untilUndisturbed(m_exists, [this] { return applyConfiguration({.silent = true}); });
 }
 
 void SetupActionController::applySoon(bool force) {

@@ -27,17 +27,9 @@ QCoro::Task<> ProfileChanges::writeFile(qint64 id, QByteArray document) {
 
 QCoro::Task<> ProfileChanges::applyToCore(Profile profile, Wanted stillWanted) {
   m_coreAsked = true;
-  return applyUntilDone({.silent = true, .profile = profile, .stillWanted = stillWanted});
-}
-
-// Who connects or disconnects meanwhile ends the apply, but the core is to get the profile all the same.
-QCoro::Task<> ProfileChanges::applyUntilDone(ApplyOptions options) {
-  for (;;) {
-    const Wanted present = m_connection.presentRequest();
-    const auto applied = co_await whileWanted(m_ownerExists, outcomeOf(m_connection.applyConfiguration(options)));
-    if (!applied.failure || present()) co_return applied.get();
-    throwIfUnwanted(options.stillWanted);
-  }
+  const ApplyOptions options{.silent = true, .profile = profile, .stillWanted = stillWanted};
+  const auto apply = [options, &connection = m_connection] { return connection.applyConfiguration(options); };
+  return m_connection.untilUndisturbed(stillWanted, apply);
 }
 
 QCoro::Task<> ProfileChanges::store(Profile profile) {
@@ -75,7 +67,7 @@ QCoro::Task<> ProfileChanges::undo() {
 QCoro::Task<> ProfileChanges::bringCoreInStep() {
   // A core that isn't there gets its document when it is needed.
   if (!m_coreAsked || m_state.coreStatusProvider.read() != CoreStatus::connected) co_return;
-  const auto applied = co_await whileWanted(m_ownerExists, outcomeOf(applyUntilDone({.silent = true})));
+  const auto applied = co_await whileWanted(m_ownerExists, outcomeOf(m_connection.bringCoreInStep()));
   if (applied.failure)
     diagEvent("subscription.profile.rollback.core_failed", {{"error_type", failureType(applied.failure)}});
 }

@@ -22,7 +22,6 @@ class ProfileChanges {
   QCoro::Task<> bringCoreInStep();
 
  private:
-  QCoro::Task<> applyUntilDone(ApplyOptions options);
   QCoro::Task<> takeBack(Profile stored, std::optional<Profile> former);
   QCoro::Task<> takeBackCurrent(qint64 id, std::optional<qint64> former);
 

@@ -101,14 +101,10 @@ QCoro::Task<bool> HongKongChoice::probe(QString node, std::chrono::milliseconds 
   co_return isReachable;
 }
 
-// Who connects or disconnects ends a change to the core, but needs the node all the more.
+// Who connects or disconnects meanwhile needs the node all the more.
 QCoro::Task<> HongKongChoice::use(HongKongCandidate candidate, Wanted wanted) {
-  for (;;) {
-    const Wanted sameConnection = m_tools.connection.presentRequest();
-    const auto task = [=, this] { return useInTurn(candidate, wanted); };
-    const auto used = co_await whileWanted(wanted, outcomeOf(m_proxies.queue.run(task)));
-    if (!used.failure || sameConnection()) co_return used.get();
-  }
+  const auto task = [=, this] { return useInTurn(candidate, wanted); };
+  return m_tools.connection.untilUndisturbed(wanted, [=, this] { return m_proxies.queue.run(task); });
 }
 
 QCoro::Task<> HongKongChoice::useInTurn(HongKongCandidate candidate, Wanted wanted) {

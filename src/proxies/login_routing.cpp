@@ -114,13 +114,8 @@ QCoro::Task<> LoginRouting::applyRouting(const SavedRouting &routing, Wanted wan
     detach(m_tools.profiles.putProfile(profile));
     m_state.patchClashConfigProvider.update([&](PatchClashConfig &settings) { settings.mode = routing.mode; });
   });
-  // Who connects or disconnects ends an apply under way, but the choices must get there.
-  while (!hasCoreAll) {
-    const Wanted sameConnection = m_tools.connection.presentRequest();
-    QCoro::Task<> applying = m_tools.connection.applyConfiguration({.force = true, .silent = true});
-    const auto applied = co_await whileWanted(wanted, outcomeOf(std::move(applying)));
-    if (!applied.failure || sameConnection()) co_return applied.get();
-  }
+  const auto apply = [this] { return m_tools.connection.applyConfiguration({.force = true, .silent = true}); };
+  if (!hasCoreAll) co_await m_tools.connection.untilUndisturbed(wanted, apply);
 }
 
 // Who presses another mode meanwhile needs a node there.
