@@ -86,8 +86,8 @@ QCoro::Task<ModeSwitchResult> ModeSwitch::switchWithNode(Mode target, Wanted lat
   if (change.inherited) fields["node_ref"] = shortDigestRef(change.inherited->nodeName);
   diagEvent("proxy.mode_switch.started", fields);
   write(change, co_await whileWanted(m_exists, changeCore(attempt, change)));
-  const SelectedMap taken = change.inherited ? change.inherited->selections : SelectedMap();
-  if (target == Mode::global) co_await whileWanted(m_exists, outcomeOf(m_preferences.write(takenAlongKey, taken)));
+  if (target == Mode::global)
+    co_await whileWanted(m_exists, outcomeOf(m_preferences.write(takenAlongKey, change.selections())));
   if (isRunning) {
     const bool refreshed = co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "mode_switch"));
     fields["connection_refresh_succeeded"] = refreshed;
@@ -121,8 +121,7 @@ ModeSwitch::Change ModeSwitch::changeFor(const SwitchAttempt &attempt, Mode targ
     shown = attempt.matchExit;
     if (!isStillTakenAlong(chosen)) change.inherited = inherit("GLOBAL", exit);
   }
-  const SelectedMap selections = change.inherited ? change.inherited->selections : SelectedMap();
-  change.profile = withInheritedSelections(*attempt.profile, change.groups, selections, shown);
+  change.profile = withInheritedSelections(*attempt.profile, change.groups, change.selections(), shown);
   return change;
 }
 
@@ -137,8 +136,9 @@ bool ModeSwitch::isStillTakenAlong(const SelectedMap &chosen) const {
 QCoro::Task<UpdateParams> ModeSwitch::changeCore(const SwitchAttempt &attempt, const Change &change) {
   const bool needsNode = attempt.ownProxy && change.mode == Mode::global;
   if (needsNode && !change.inherited) throw std::runtime_error("chain_global_target_unavailable");
-  if (runs()) co_return co_await (attempt.ownProxy ? changeDocument(attempt, change) : changeInPlace(attempt, change));
-  co_return settingsFor(change.mode);
+  if (!runs()) co_return settingsFor(change.mode);
+  if (attempt.ownProxy) co_return co_await changeDocument(attempt, change);
+  co_return co_await switchInPlace(m_tools, attempt, change.groups, change.selections(), change.mode);
 }
 
 void ModeSwitch::write(const Change &change, const UpdateParams &inCore) {
@@ -153,9 +153,4 @@ UpdateParams ModeSwitch::settingsFor(Mode mode) const {
   UpdateParams settings = m_state.updateParamsProvider.read();
   settings.mode = mode;
   return settings;
-}
-
-QCoro::Task<UpdateParams> ModeSwitch::changeInPlace(const SwitchAttempt &attempt, const Change &change) {
-  const SelectedMap selections = change.inherited ? change.inherited->selections : SelectedMap();
-  return switchInPlace(m_tools, attempt, change.groups, selections, change.mode);
 }

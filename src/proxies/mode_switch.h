@@ -33,6 +33,8 @@ class ModeSwitch {
     std::optional<Profile> profile;
     QList<Group> groups;
     std::optional<SelectionInheritance> inherited;
+
+    SelectedMap selections() const { return inherited ? inherited->selections : SelectedMap(); }
   };
 
   QCoro::Task<ModeSwitchResult> switchUntilDone(Mode target, Wanted latest);
@@ -41,7 +43,6 @@ class ModeSwitch {
 
   // They give the settings that the core has then, or throw.
   QCoro::Task<UpdateParams> changeCore(const SwitchAttempt &attempt, const Change &change);
-  QCoro::Task<UpdateParams> changeInPlace(const SwitchAttempt &attempt, const Change &change);
   QCoro::Task<UpdateParams> changeDocument(const SwitchAttempt &attempt, const Change &change);
   QCoro::Task<> applyDocument(const SwitchAttempt &attempt, const Change &change);
 
