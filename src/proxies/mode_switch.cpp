@@ -72,7 +72,7 @@ QCoro::Task<ModeSwitchResult> ModeSwitch::switchWithNode(Mode target, Wanted lat
   throwIfUnwanted(latest);
   const auto refresh = [this] { return refreshGroups(); };
   co_await whileWanted(latest, m_tools.connection.configurationQueue.run(refresh));
-  const SwitchAttempt attempt(m_state, m_tools.connection, m_proxies, &ProxyController::modeSwitchGeneration, latest);
+  const SwitchAttempt attempt(m_state, m_tools.connection, m_proxies, &ProxyController::selectionGeneration, latest);
   if (attempt.mode == target) co_return ModeSwitchResult::unchanged;
 
   const Change change = changeFor(attempt, target);

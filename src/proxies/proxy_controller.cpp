@@ -15,9 +15,7 @@ ProxyController::ProxyController(const Tools &tools) : m_tools(tools), m_state(t
 
 void ProxyController::bumpRefreshCounters(bool full) {
   ++m_refreshCounter;
-  if (!full) return;
-  ++m_selectionGeneration;
-  ++m_modeSwitchGeneration;
+  if (full) ++m_selectionGeneration;
 }
 
 bool ProxyController::hasChosenSince(int generation) const {

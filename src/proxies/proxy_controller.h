@@ -47,12 +47,11 @@ class ProxyController : public QObject {
   // worked.
   QCoro::Task<bool> refreshConnections(bool closeAll, Json fields, QString reason);
 
-  // The latest work counts. A choice of nodes and each connecting or disconnecting raises all three, so that slower
-  // work sees that it has been overtaken.
+  // The latest work counts. A choice of nodes and each connecting or disconnecting raises both, so that slower work
+  // sees that it has been overtaken.
   void bumpRefreshCounters(bool full = false);
   int refreshCounter() const { return m_refreshCounter; }
   int selectionGeneration() const { return m_selectionGeneration; }
-  int modeSwitchGeneration() const { return m_modeSwitchGeneration; }
 
   struct Selection {
     QString node;
@@ -78,7 +77,6 @@ class ProxyController : public QObject {
 
   int m_refreshCounter = 0;
   int m_selectionGeneration = 0;
-  int m_modeSwitchGeneration = 0;
   QHash<QString, Selection> m_lastSelections;
   QStringList m_waiting;  // groups whose choice hasn't been sent yet, the latest last
   Debouncer<> m_later;
