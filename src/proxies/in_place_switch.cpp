@@ -5,6 +5,37 @@
 #include "failure_type.h"
 #include "proxy_groups.h"
 
+namespace {
+
+class InPlaceSwitch {
+ public:
+  InPlaceSwitch(const ProxyController::Tools &tools, const SwitchAttempt &attempt)
+      : m_state(tools.state), m_api(tools.api), m_connection(tools.connection), m_attempt(attempt) {}
+
+  QCoro::Task<UpdateParams> run(QList<Group> groups, SelectedMap selections, Mode mode);
+
+  // After a failure: whether the core has all of it back.
+  bool isRestored() const { return m_isRestored; }
+
+ private:
+  QCoro::Task<UpdateParams> change(QList<Group> groups, SelectedMap selections, Mode mode);
+  QCoro::Task<> chooseMember(QString group, QString member);
+  QCoro::Task<UpdateParams> sendMode(Mode mode);
+
+  QCoro::Task<> restore();
+  QCoro::Task<> restoreMode();
+  QCoro::Task<> tryTo(QCoro::Task<> restoreOne);
+
+  const AppState &m_state;
+  const CoreApi &m_api;
+  const SetupActionController &m_connection;
+  const SwitchAttempt &m_attempt;
+
+  QList<std::pair<QString, QString>> m_former;  // the members that groups had, as they were changed
+  bool m_isModeSent = false;
+  bool m_isRestored = true;
+};
+
 QCoro::Task<UpdateParams> InPlaceSwitch::run(QList<Group> groups, SelectedMap selections, Mode mode) {
   const auto changed = co_await outcomeOf(change(groups, selections, mode));
   if (changed.failure) co_await restore();
@@ -60,9 +91,11 @@ QCoro::Task<> InPlaceSwitch::tryTo(QCoro::Task<> restoreOne) {
             {{"error_type", failureType(restored.failure)}, {"error", failureText(restored.failure)}});
 }
 
+}  // namespace
+
 QCoro::Task<UpdateParams> switchInPlace(ProxyController::Tools tools, const SwitchAttempt &attempt, QList<Group> groups,
                                         SelectedMap selections, Mode mode) {
-  InPlaceSwitch inPlace(tools.state, tools.api, tools.connection, attempt);
+  InPlaceSwitch inPlace(tools, attempt);
   const auto task = [&] { return inPlace.run(groups, selections, mode); };
   const auto changed = co_await outcomeOf(tools.connection.configurationQueue.run(task));
   if (!inPlace.isRestored() && attempt.isValid())
