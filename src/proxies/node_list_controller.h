@@ -24,7 +24,7 @@ class NodeListController : public QObject {
  public:
   struct Tools {
     const AppState &state;
-    const BackendNodes &backendNodes;
+    BackendNodes &backendNodes;
     ProxyController &controller;
     ToastHost &toasts;
     ProxiesSurroundings surroundings;

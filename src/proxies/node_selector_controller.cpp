@@ -4,15 +4,13 @@
 #include "proxy_groups.h"
 #include "shown_groups.h"
 
-NodeSelectorController::NodeSelectorController(const AppState &state, const BackendNodes &backendNodes,
-                                               ProxyController &controller, Dialogs &dialogs, ToastHost &toasts,
-                                               const ProxiesSurroundings &surroundings)
-    : NodeListController({state, backendNodes, controller, toasts, surroundings}),
+NodeSelectorController::NodeSelectorController(const Tools &tools, Dialogs &dialogs)
+    : NodeListController(tools),
       m_dialogs(dialogs),
       m_groupRows({{"type", [this](const QString &name) { return int(findGroupByName(m_groups, name)->type); }},
                    {"node", [this](const QString &name) { return usedMember(*findGroupByName(m_groups, name)); }},
                    {"selected", [this](const QString &name) { return name == m_group.name; }}}) {
-  state.sortNumProvider.listen(this, [this](int, int) {
+  m_state.sortNumProvider.listen(this, [this](int, int) {
     if (m_shown) orderNodes();
   });
 }

@@ -18,8 +18,7 @@ class NodeSelectorController : public NodeListController {
   enum class NodeSort { original, delayAscending, delayDescending, name };
   Q_ENUM(NodeSort)
 
-  NodeSelectorController(const AppState &state, const BackendNodes &backendNodes, ProxyController &controller,
-                         Dialogs &dialogs, ToastHost &toasts, const ProxiesSurroundings &surroundings);
+  NodeSelectorController(const Tools &tools, Dialogs &dialogs);
 
   Q_INVOKABLE void openNodeSelectorDialog();
 

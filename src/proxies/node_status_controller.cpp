@@ -6,17 +6,16 @@
 #include "node_regions.h"
 
 NodeStatusController::NodeStatusController(const Tools &tools, const CurrentGroup &current, NodeMapController &map,
-                                           BackendNodes &nodes, const ForegroundActionQueue &foreground)
+                                           const ForegroundActionQueue &foreground)
     : NodeListController(tools, {{"tags", [this](const QString &name) { return tagsOf(name); }},
                                  {"rate",
                                   [this](const QString &name) {
-                                    const auto list = m_nodes.backendNodesProvider.read();
+                                    const auto list = m_tools.backendNodes.backendNodesProvider.read();
                                     const ServerNode *node = list->findServerNodeForProxy(name);
                                     return nodeRateText(node ? std::optional(node->rate) : std::nullopt);
                                   }}}),
       m_current(current),
       m_map(map),
-      m_nodes(nodes),
       m_foreground(foreground) {
   m_update.follow({&m_state.currentPageLabelProvider, &current.nodesProvider});
   m_state.currentPageLabelProvider.listen(this, [this](auto, auto) { loadWhenDue(); });
@@ -33,18 +32,18 @@ void NodeStatusController::update() {
   m_nodeRows.setNames(m_members);
 
   QList<XboardNodeDisplayStatus> statuses;
-  for (const QString &name : m_members) statuses.append(m_nodes.statusOf(name));
-  m_availability = m_nodes.isBackendNodeStatusAvailable.read() ? availabilityOf(statuses) : std::nullopt;
+  for (const QString &name : m_members) statuses.append(m_tools.backendNodes.statusOf(name));
+  m_availability = m_tools.backendNodes.isBackendNodeStatusAvailable.read() ? availabilityOf(statuses) : std::nullopt;
 
   QStringList tags;
-  for (const ServerNode &node : m_nodes.backendNodesProvider.read()->nodes()) tags += node.tags;
+  for (const ServerNode &node : m_tools.backendNodes.backendNodesProvider.read()->nodes()) tags += node.tags;
   m_regionCount = int(distinctCountryCodes(tags).size());
   emit changed();
 }
 
 // At most two; those of a node that the operator doesn't list are its type.
 QStringList NodeStatusController::tagsOf(const QString &name) const {
-  if (const QStringList tags = m_nodes.tagsOf(name); !tags.isEmpty()) return tags.mid(0, 2);
+  if (const QStringList tags = m_tools.backendNodes.tagsOf(name); !tags.isEmpty()) return tags.mid(0, 2);
   const auto node =
       std::find_if(m_group.all.begin(), m_group.all.end(), [&](const Proxy &n) { return n.name == name; });
   return node == m_group.all.end() || node->type.isEmpty() ? QStringList() : QStringList{node->type.toUpper()};
@@ -65,7 +64,7 @@ QCoro::Task<> NodeStatusController::load() {
   m_due = false;
   m_loading = true;
   emit changed();
-  co_await whileWanted(wanted, m_nodes.loadNodesForSession({.stillWanted = wanted}));
+  co_await whileWanted(wanted, m_tools.backendNodes.loadNodesForSession({.stillWanted = wanted}));
   m_loading = false;
   emit changed();
 }

@@ -21,7 +21,7 @@ class NodeStatusController : public NodeListController {
   Q_PROPERTY(QVariant availability READ availability NOTIFY changed)  // in percent; undefined while nobody knows
 
  public:
-  NodeStatusController(const Tools &tools, const CurrentGroup &current, NodeMapController &map, BackendNodes &nodes,
+  NodeStatusController(const Tools &tools, const CurrentGroup &current, NodeMapController &map,
                        const ForegroundActionQueue &foreground);
 
   NodeMapController *map() const { return &m_map; }
@@ -39,7 +39,6 @@ class NodeStatusController : public NodeListController {
 
   const CurrentGroup &m_current;
   NodeMapController &m_map;
-  BackendNodes &m_nodes;
   const ForegroundActionQueue &m_foreground;
 
   int m_regionCount = 0;

@@ -20,17 +20,19 @@ struct ProxiesControllers::Parts {
         controller(tools),
         modes(tools, controller, preferences),
         routing(tools, controller, modes, preferences, surroundings.defaultTestUrl),
-        selector(state, nodes, controller, dialogs, toasts, surroundings),
+        listTools{state, nodes, controller, toasts, surroundings},
+        selector(listTools, dialogs),
         current(state),
         dashboardMap(state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
         map(state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
-        status({state, nodes, controller, toasts, surroundings}, current, map, nodes, foreground) {}
+        status(listTools, current, map, foreground) {}
 
   BackendNodes nodes;
   const ProxyController::Tools tools;
   ProxyController controller;
   ModeSwitch modes;
   LoginRouting routing;
+  const NodeListController::Tools listTools;
   NodeSelectorController selector;
   CurrentGroup current;
   NodeMapController dashboardMap;

@@ -11,9 +11,12 @@ class NodeSelectorTest : public QObject {
   struct Controllers {
     NodesProgram program;
     Dialogs dialogs;
-    mutable NodeSelectorController selector{
-        program.state, program.backendNodes, program.proxies,
-        dialogs,       program.toasts,       {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}};
+    mutable NodeSelectorController selector{{program.state,
+                                             program.backendNodes,
+                                             program.proxies,
+                                             program.toasts,
+                                             {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
+                                            dialogs};
   };
 
   struct Page : Controllers, TestWindow {

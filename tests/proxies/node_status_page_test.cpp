@@ -41,7 +41,6 @@ class NodeStatusPageTest : public QObject {
     NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, surroundings},
                                 current,
                                 map,
-                                program.backendNodes,
                                 program.operatorSide.queue};
   };
 
