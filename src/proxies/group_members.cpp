@@ -3,6 +3,12 @@
 #include "node_words.h"
 #include "proxy_groups.h"
 
+const Proxy *findGroupMember(const Group &group, const QString &name) {
+  const auto found =
+      std::find_if(group.all.begin(), group.all.end(), [&](const Proxy &member) { return member.name == name; });
+  return found == group.all.end() ? nullptr : &*found;
+}
+
 QString normaliseProxyToken(const QString &text) {
   QString token = text.toLower();
   token.removeIf([](QChar character) { return character.isSpace() || character == u'_' || character == u'-'; });

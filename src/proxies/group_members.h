@@ -4,6 +4,8 @@
 
 // What a member of a group is: a node, another group, a built-in target, or a remark of the subscription's seller.
 
+const Proxy *findGroupMember(const Group &group, const QString &name);  // null if there is none
+
 // The form in which names and types are compared: "url-test" and "URLTest" are both "urltest".
 QString normaliseProxyToken(const QString &text);
 

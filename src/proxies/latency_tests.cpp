@@ -4,12 +4,12 @@
 #include "latency_table.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
+#include "shown_groups.h"
 
 constexpr qsizetype batchSize = 16;
 
 bool ProxyController::isNodeUnavailable(const QString &name) const {
-  const QString leaf =
-      resolveLeafProxy(name, m_state.groupsProvider.read(), m_state.selectedMapProvider.read()).proxyName;
+  const QString leaf = leafOf(m_state, name);
   const auto isOffline = [this](const QString &node) {
     return m_tools.nodes.statusOf(node) == XboardNodeDisplayStatus::offline;
   };

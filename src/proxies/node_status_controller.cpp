@@ -2,6 +2,7 @@
 
 #include "backend_nodes.h"
 #include "foreground_action_queue.h"
+#include "group_members.h"
 #include "node_map_controller.h"
 #include "node_regions.h"
 
@@ -44,9 +45,8 @@ void NodeStatusController::update() {
 // At most two; those of a node that the operator doesn't list are its type.
 QStringList NodeStatusController::tagsOf(const QString &name) const {
   if (const QStringList tags = m_tools.backendNodes.tagsOf(name); !tags.isEmpty()) return tags.mid(0, 2);
-  const auto node =
-      std::find_if(m_group.all.begin(), m_group.all.end(), [&](const Proxy &n) { return n.name == name; });
-  return node == m_group.all.end() || node->type.isEmpty() ? QStringList() : QStringList{node->type.toUpper()};
+  const Proxy *node = findGroupMember(m_group, name);
+  return !node || node->type.isEmpty() ? QStringList() : QStringList{node->type.toUpper()};
 }
 
 void NodeStatusController::loadWhenDue() {

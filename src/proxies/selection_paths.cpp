@@ -3,12 +3,6 @@
 #include "group_members.h"
 #include "proxy_groups.h"
 
-static const Proxy *findGroupMember(const Group &group, const QString &name) {
-  const auto found =
-      std::find_if(group.all.begin(), group.all.end(), [&](const Proxy &member) { return member.name == name; });
-  return found == group.all.end() ? nullptr : &*found;
-}
-
 static QString firstMember(const Group &group, const QStringList &names) {
   for (const QString &name : names)
     if (findGroupMember(group, name)) return name;
