@@ -37,7 +37,6 @@ class ApiStatusTest : public QObject {
       click("api-health-dialog-close");
       QTRY_VERIFY(!item("api-health-dialog-close"));
     }
-    QString textOf(const QString &name) { return item(name) ? item(name)->property("text").toString() : QString(); }
 
     ProgramHome home;
     Preferences preferences;

@@ -38,7 +38,6 @@ class NodeSelectorTest : public QObject {
       return rows->index(row, 0).data(rows->roleNames().key(role));
     }
     QString focus() const { return window->activeFocusItem() ? window->activeFocusItem()->objectName() : QString(); }
-    QString textOf(const QString &name) const { return item(name)->property("text").toString(); }
   };
 
  private slots:

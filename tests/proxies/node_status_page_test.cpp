@@ -53,7 +53,6 @@ class NodeStatusPageTest : public QObject {
       })");
       QTRY_VERIFY(item("tarsil-node-row-London 0"));
     }
-    QString textOf(const QString &name) const { return item(name)->property("text").toString(); }
     QString value(const QString &name) const { return item(name)->property("value").toString(); }
     MapCamera &camera() const { return *window->findChild<MapCamera *>(); }
     QPoint onMap(const QString &node) const {

@@ -39,7 +39,6 @@ class ChainProxyTest : public QObject {
       fill({{"name", "Office"}, {"server", "own.test"}, {"port", "1080"}, {"password", " open sesame"}});
       QTRY_VERIFY(item("chain-proxy-toggle-Office"));
     }
-    QString status() const { return item("chain-proxy-status")->property("text").toString(); }
 
     // The files that hold the text, below the program's own folder.
     QStringList filesWith(const QByteArray &text) const {
@@ -59,7 +58,7 @@ class ChainProxyTest : public QObject {
     page.click("chain-proxy-toggle-Office");
     QTRY_COMPARE(page.toast(), qtTrId("chainProxyEnabled"));
     QCOMPARE(page.exit(), chainProxyName);
-    QTRY_VERIFY(page.status().endsWith("Office"));
+    QTRY_VERIFY(page.textOf("chain-proxy-status").endsWith("Office"));
     for (const char *locked : {"chain-proxy-add", "chain-proxy-edit-Office", "chain-proxy-delete-Office"})
       QVERIFY(!page.item(locked)->isEnabled());
 

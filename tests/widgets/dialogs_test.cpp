@@ -11,7 +11,6 @@ class DialogsTest : public QObject {
       engine.rootContext()->setContextProperty("asker", &dialogs);
       show("DialogHost { dialogs: asker }");
     }
-    QString textOf(const QString &objectName) { return item(objectName)->property("text").toString(); }
 
     Dialogs dialogs;
   };

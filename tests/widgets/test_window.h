@@ -54,6 +54,12 @@ class TestWindow {
     return found;
   }
 
+  // What it says; empty if it isn't there.
+  QString textOf(const QString &objectName) const {
+    const QQuickItem *found = item(objectName);
+    return found ? found->property("text").toString() : QString();
+  }
+
   void click(const QString &objectName) {
     QTRY_VERIFY2(item(objectName) && item(objectName)->isVisible(), qPrintable(objectName));
     // A dialog takes no click before the time of a double click is over.
