@@ -3,11 +3,11 @@
 #include <signal.h>
 
 #include <QRandomGenerator>
+#include <QTemporaryDir>
 #include <QTest>
 #include <filesystem>
 
 #include "../foundation/result_of.h"
-#include "core_peer.h"
 #include "failure_type.h"
 #include "read_file.h"
 #include "replace_file.h"

@@ -51,19 +51,9 @@ class LoginRoutingTest : public QObject {
       state.profilesProvider.set({{.id = 7, .label = "Test"}});
       resultOf(connection.applyConfiguration({.force = true}));
     }
-    void choose(const QString &group, const QString &node) {
-      proxies.onNodeChosen(group, node);
-      QTRY_COMPARE(inCore(group), node);
-    }
-    QString inCore(const QString &group) {
-      resultOf(groups.updateGroups());
-      return findGroupByName(state.groupsProvider.read(), group)->now.value_or(QString());
-    }
     QString inProfile(const QString &group) const { return state.selectedMapProvider.read().value(group); }
-    Mode mode() const { return state.patchClashConfigProvider.read().mode; }
 
     QString down;  // a node that the operator knows to be
-    const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts};
     Preferences preferences{core.paths};
     ModeSwitch modes{tools, proxies, preferences};
     LoginRouting routing{tools, proxies, modes, preferences, "http://test/204"};

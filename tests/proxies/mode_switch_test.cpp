@@ -11,15 +11,6 @@ class ModeSwitchTest : public QObject {
   struct Modes : NodesProgram {
     Modes() { resultOf(connection.requestConnection(true)); }
 
-    void choose(const QString &group, const QString &node) {
-      proxies.onNodeChosen(group, node);
-      QTRY_COMPARE(coreChoice(group), node);
-    }
-    QString coreChoice(const QString &group) {
-      resultOf(groups.updateGroups());
-      return findGroupByName(state.groupsProvider.read(), group)->now.value_or(QString());
-    }
-
     // The traffic's way: what it leaves by, what that is reached through, and the groups.
     QString route() {
       exit();
@@ -52,7 +43,6 @@ class ModeSwitchTest : public QObject {
       if (!QTest::qWaitFor([&] { return told() > before; })) throw std::runtime_error("the core isn't told");
       return pressed;
     }
-    Mode mode() const { return state.patchClashConfigProvider.read().mode; }
 
     void useOwnProxy() {
       state.appSettingProvider.update([](AppSettingProps &settings) {
@@ -63,7 +53,7 @@ class ModeSwitchTest : public QObject {
     }
 
     Preferences preferences{core.paths};
-    ModeSwitch modes{{state, profiles, api, groups, connection, backendNodes, toasts}, proxies, preferences};
+    ModeSwitch modes{tools, proxies, preferences};
 
    private:
     qsizetype m_seen = 0;
@@ -135,8 +125,8 @@ class ModeSwitchTest : public QObject {
     QCOMPARE(it.changes(), changes);
     QCOMPARE(it.mode(), Mode::global);
     QCOMPARE(it.state.currentProfileProvider.read(), profile);
-    QCOMPARE(it.coreChoice("Nodes"), "Tokyo");
-    QCOMPARE(it.coreChoice("Europe"), "Oslo");
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+    QCOMPARE(it.inCore("Europe"), "Oslo");
     QCOMPARE(it.route(), "Rome < GLOBAL");
   }
 
@@ -170,7 +160,7 @@ class ModeSwitchTest : public QObject {
     const auto pressed = it.beginPress(Mode::global);
     it.proxies.onNodeChosen("GLOBAL", "Oslo");
     QCOMPARE(resultOf(pressed.join()), ModeSwitchResult::cancelled);
-    QTRY_COMPARE(it.coreChoice("GLOBAL"), "Oslo");
+    QTRY_COMPARE(it.inCore("GLOBAL"), "Oslo");
     QCOMPARE(it.changes(), QStringList({"GLOBAL=Tokyo", "mode=global", "mode=rule", "GLOBAL=Oslo"}));
     QCOMPARE(it.state.selectedMapProvider.read().value("GLOBAL"), "Oslo");
   }

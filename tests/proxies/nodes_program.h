@@ -34,14 +34,23 @@ struct NodesProgram : TestConnection {
     core.switchTo(dumpJson(switches));
   }
 
+  void choose(const QString &group, const QString &node) {
+    proxies.onNodeChosen(group, node);
+    QTRY_COMPARE(inCore(group), node);
+  }
+  // The member that the core uses.
+  QString inCore(const QString &group) {
+    resultOf(groups.updateGroups());
+    return findGroupByName(state.groupsProvider.read(), group)->now.value_or(QString());
+  }
+  Mode mode() const { return state.patchClashConfigProvider.read().mode; }
+
   // The node by which the traffic leaves now.
   QString exit() {
     way.clear();
     QNetworkAccessManager browser;
     browser.setProxy(QNetworkProxy(QNetworkProxy::HttpProxy, "127.0.0.1", port()));
-    browser.get(
-        QNetworkRequest(QUrl("http:/"
-                             "/page.test")));
+    browser.get(QNetworkRequest(QUrl("http://page.test")));
     return QTest::qWaitFor([this] { return !way.isEmpty(); }) ? jsonToText(parseJson(way)[0]) : "none";
   }
   int latency(const QString &name) const { return state.delayOf(name).value_or(-2); }
@@ -52,5 +61,6 @@ struct NodesProgram : TestConnection {
   BackendClient operatorSide{Deployment()};
   BackendNodes backendNodes{state, app, {operatorSide.backend.api, operatorSide.backend.gateway}};
   ToastHost toasts;
-  ProxyController proxies{{state, profiles, api, groups, connection, backendNodes, toasts}};
+  const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts};
+  ProxyController proxies{tools};
 };
