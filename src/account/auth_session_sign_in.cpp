@@ -35,7 +35,7 @@ QCoro::Task<> AuthSessionController::signIn(QString event, LoginPrefill login, L
   const auto session = co_await whileWanted(m_present, outcomeOf(std::move(request)));
   if (session.failure) {
     Json fields = account;
-    fields.update({{"error_type", failureType(session.failure)}, {"error", failureText(session.failure)}});
+    fields.update(failureFields(session.failure));
     if (const auto network = networkFailureOf(session.failure)) fields.update(toLogFields(*network));
     diagEvent(event + ".failed", fields);
   }

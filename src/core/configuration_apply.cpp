@@ -154,9 +154,8 @@ void ConfigurationApply::tellEnd(const std::exception_ptr &failure) const {
 }
 
 Json coreFailureFields(const std::exception_ptr &failure, Json fields) {
-  fields.update({{"timed_out", failureAs<TimedOut>(failure) != nullptr},
-                 {"error_type", failureType(failure)},
-                 {"error", failureText(failure)}});
+  fields["timed_out"] = failureAs<TimedOut>(failure) != nullptr;
+  fields.update(failureFields(failure));
   if (const auto *refusal = failureAs<CoreMethodException>(failure))
     fields.update({{"error_code", refusal->code()}, {"details", refusal->details}});
   return fields;

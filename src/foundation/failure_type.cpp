@@ -32,3 +32,7 @@ QString failureText(const std::exception_ptr &failure) {
     return "unknown";
   }
 }
+
+Json failureFields(const std::exception_ptr &failure) {
+  return {{"error_type", failureType(failure)}, {"error", failureText(failure)}};
+}

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <QString>
-#include <exception>
+#include "json.h"
 
 // The name of a failure's class without its namespace, as events tell it: "TimedOut".
 QString failureType(const std::exception &failure);
@@ -9,3 +8,6 @@ QString failureType(const std::exception_ptr &failure);
 
 // What the failure says.
 QString failureText(const std::exception_ptr &failure);
+
+// Both, for an event.
+Json failureFields(const std::exception_ptr &failure);

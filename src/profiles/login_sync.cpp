@@ -83,7 +83,8 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
 }
 
 static void tellFailure(const std::exception_ptr &failure, bool isSecure) {
-  Json fields{{"error_type", failureType(failure)}, {"error", failureText(failure)}, {"secure_subscription", isSecure}};
+  Json fields = failureFields(failure);
+  fields["secure_subscription"] = isSecure;
   if (const auto network = networkFailureOf(failure)) fields.update(toLogFields(*network));
   diagEvent("subscription.profile.sync.failed", fields);
   appLog("sync XBoard subscription profile failed: " + failureText(failure), LogLevel::warning);

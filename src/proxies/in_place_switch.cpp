@@ -87,8 +87,7 @@ QCoro::Task<> InPlaceSwitch::tryTo(QCoro::Task<> restoreOne) {
   const auto restored = co_await outcomeOf(std::move(restoreOne));
   if (!restored.failure) co_return;
   m_isRestored = false;
-  diagEvent("proxy.mode_switch.restore_failed",
-            {{"error_type", failureType(restored.failure)}, {"error", failureText(restored.failure)}});
+  diagEvent("proxy.mode_switch.restore_failed", failureFields(restored.failure));
 }
 
 }  // namespace

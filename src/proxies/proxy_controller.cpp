@@ -83,8 +83,7 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   tell("proxy.selection.started");
   const auto changed = co_await whileWanted(m_exists, outcomeOf(changeProxyOnCore(groupName, nodeName)));
   if (changed.failure) {
-    tell("proxy.selection.failed",
-         {{"error_type", failureType(changed.failure)}, {"error", failureText(changed.failure)}});
+    tell("proxy.selection.failed", failureFields(changed.failure));
     if (isConnected()) m_tools.toasts.show(qtTrId("hongKongSelectionFailed"));
     co_return;
   }

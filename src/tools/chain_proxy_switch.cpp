@@ -15,9 +15,7 @@ QCoro::Task<ChainProxyOutcome> ChainProxySwitch::useInTurn(std::optional<QString
   const std::optional<QString> former = m_state.appSettingProvider.read().activeChainProxyName;
   const bool wasConnected = m_state.isStartProvider.read();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply(name, false)));
-  if (applied.failure)
-    diagEvent("chain_proxy.apply.failed",
-              {{"error_type", failureType(applied.failure)}, {"error", failureText(applied.failure)}});
+  if (applied.failure) diagEvent("chain_proxy.apply.failed", failureFields(applied.failure));
   if (!applied.failure && (!name || co_await whileWanted(m_exists, isReachable()))) {
     // What is open still leaves the former way.
     if (wasConnected) co_await whileWanted(m_exists, m_tools.proxies.refreshConnections(true, {}, "chain_proxy"));
@@ -25,8 +23,7 @@ QCoro::Task<ChainProxyOutcome> ChainProxySwitch::useInTurn(std::optional<QString
   }
   const auto restored = co_await whileWanted(m_exists, outcomeOf(apply(former, wasConnected)));
   if (restored.failure) {
-    diagEvent("chain_proxy.rollback.failed",
-              {{"error_type", failureType(restored.failure)}, {"error", failureText(restored.failure)}});
+    diagEvent("chain_proxy.rollback.failed", failureFields(restored.failure));
     co_return ChainProxyOutcome::broken;
   }
   co_return applied.failure ? ChainProxyOutcome::refused : ChainProxyOutcome::unreachable;
@@ -42,8 +39,7 @@ QCoro::Task<bool> ChainProxySwitch::isReachable() {
   const QString testUrl = m_state.appSettingProvider.read().testUrl;
   const auto tested = co_await outcomeOf(m_tools.api.asyncTestDelay(testUrl, chainProxyName));
   if (tested.failure) {
-    diagEvent("chain_proxy.validation.failed",
-              {{"error_type", failureType(tested.failure)}, {"error", failureText(tested.failure)}});
+    diagEvent("chain_proxy.validation.failed", failureFields(tested.failure));
     co_return false;
   }
   const Delay answer = *tested.value;
