@@ -43,7 +43,7 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     Start first(sandbox);
     resultOf(first.session.login("classic@tarsil.test", password, {.rememberMe = true}));
-    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+    QTRY_VERIFY(first.isSaved());
 
     Start second(sandbox, first);
     QCOMPARE(second.session.stage(), Stage::login);
@@ -107,7 +107,7 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     Start first(sandbox);
     resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+    QTRY_VERIFY(first.isSaved());
 
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", {{"status", 503}}}}}});
     QCOMPARE(Start(sandbox, first).notice, "订阅信息接口暂时不可用");
@@ -130,7 +130,7 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     Start first(sandbox);
     resultOf(first.session.login("secure@tarsil.test", password, choices));
-    QTRY_COMPARE(!first.session.formProvider.read().sessionEmail.isEmpty(), choices == stayIn);
+    QTRY_COMPARE(first.isSaved(), choices == stayIn);
 
     sandbox.change({{"config", {{"hosts", {"http://127.0.0.1:{apiB}"}}}}, {"refuse", {"a"}}});
     Start second(sandbox, first);
@@ -143,7 +143,7 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     Start first(sandbox);
     resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(!first.session.formProvider.read().sessionEmail.isEmpty());
+    QTRY_VERIFY(first.isSaved());
 
     const Json refusal{{"status", 401}, {"body", {{"message", "gone"}}}};
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", refusal}}}});
@@ -211,7 +211,7 @@ class AuthSessionTest : public QObject {
       QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
       const SignedInSession session = *start.present();
       QVERIFY(start.session.formProvider.read().offlineAvailable);
-      QTRY_VERIFY(!start.session.formProvider.read().sessionEmail.isEmpty());
+      QTRY_VERIFY(start.isSaved());
       const QString log = lines.join('\n') + resultOf(EventLog::shared().readAll());
       QVERIFY(log.contains("auth.login.succeeded"));
       for (const QString &secret : {password, session.token, session.authData}) {

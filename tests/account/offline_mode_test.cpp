@@ -20,10 +20,7 @@ class OfflineModeTest : public QObject {
   struct Customer : Start {
     explicit Customer(const SandboxBackend &sandbox) : Start(sandbox) {
       resultOf(session.login("classic@tarsil.test", password, stayIn));
-      const auto isKept = [this] {
-        const LoginForm form = session.formProvider.read();
-        return form.offlineAvailable && !form.sessionEmail.isEmpty();
-      };
+      const auto isKept = [this] { return session.formProvider.read().offlineAvailable && isSaved(); };
       if (!QTest::qWaitFor(isKept)) qFatal("nothing is kept");
     }
   };

@@ -40,6 +40,8 @@ struct Start : BackendClient {
             .useKeptNodes = [this](QList<ServerNode> kept) { nodes = kept; },
             .isCurrentProfileOf = [this](QString) { return whoseProfile(); }};
   }
+  // Whether the session is written down for the next start.
+  bool isSaved() const { return !session.formProvider.read().sessionEmail.isEmpty(); }
   std::optional<SignedInSession> present() const {
     const auto shared = state.sessionProvider.read();
     return shared ? std::optional(*shared) : std::nullopt;
