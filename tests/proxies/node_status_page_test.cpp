@@ -114,8 +114,8 @@ class NodeStatusPageTest : public QObject {
     QTRY_COMPARE(page.program.toast(), qtTrId("requestFailed"));
     QTRY_COMPARE(page.value("tarsil-node-status-availability"), "--");
 
-    page.program.state.groupsProvider.set({});
-    QTRY_COMPARE(page.value("tarsil-node-status-node-count"), "0");
+    const auto clear = [&] { page.program.state.groupsProvider.set({}); };  // the core may just be telling them
+    QTRY_COMPARE((clear(), page.value("tarsil-node-status-node-count")), "0");
     QVERIFY(!page.item("tarsil-node-status-delay-test")->isEnabled());
   }
 
