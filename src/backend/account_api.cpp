@@ -29,10 +29,3 @@ HttpRequest withForm(HttpRequest request, const QList<std::pair<QString, QString
   request.headers.emplaceBack("Content-Type", "multipart/form-data; boundary=" + boundary);
   return request;
 }
-
-HttpRequest withJson(HttpRequest request, const Json &body) {
-  request.method = "POST";
-  request.body = dumpJson(body);
-  request.headers.emplaceBack("Content-Type", "application/json");
-  return request;
-}

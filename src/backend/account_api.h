@@ -27,4 +27,3 @@ HttpRequest authorizedRequest(const SignedInSession &session, const QString &pat
 
 // The same request as a POST with these fields.
 HttpRequest withForm(HttpRequest request, const QList<std::pair<QString, QString>> &fields);
-HttpRequest withJson(HttpRequest request, const Json &body);

@@ -131,8 +131,9 @@ QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QOb
 // Reading the system's authorities takes a third of the program's start, so it happens beside it.
 void trustAuthority(const QString &certificateFile) {
   authorities = SharedResult<>(onWorker([added = QSslCertificate::fromPath(certificateFile)] {
+    static const QList<QSslCertificate> ofSystem = QSslConfiguration::systemCaCertificates();
     QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
-    connections.setCaCertificates(QSslConfiguration::systemCaCertificates() + added);
+    connections.setCaCertificates(ofSystem + added);
     QSslConfiguration::setDefaultConfiguration(connections);
   }));
 }
