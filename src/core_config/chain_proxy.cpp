@@ -52,7 +52,7 @@ void applyChainProxy(Json &document, QStringList &rules, const ChainProxyConfig 
   const QString unmatched = matchTarget(rules);
   if (route.mode == Mode::global) {
     // In a profile that is new to this mode nothing is chosen there yet.
-    const QString selection = firstNonBlankText({route.globalSelection, unmatched});
+    const QString selection = route.globalSelection.isEmpty() ? unmatched : route.globalSelection;
     if (!selection.isEmpty() && !isChainProxyGroupName(selection))
       madeListIn(document, "proxies").push_back(chainProxyEntry(proxy, chainProxyName, selection));
     return;

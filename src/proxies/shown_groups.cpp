@@ -17,7 +17,7 @@ const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name) {
 
 QString currentNodeDisplayName(const Group &group, const OrderedMap<QString, QString> &selectedMap) {
   const QString member = effectiveGroupMember(group, selectedMap.value(group.name));
-  return firstNonBlankText({member, group.now.value_or(QString()), group.name});
+  return member.isEmpty() ? group.name : member;
 }
 
 QString leafOf(const AppState &state, const QString &name) {

@@ -1,4 +1,5 @@
 #include "nodes_program.h"
+#include "shown_groups.h"
 
 class ProxyControllerTest : public QObject {
   Q_OBJECT
@@ -98,6 +99,19 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.latency("Europe"), 30);
     QCOMPARE(it.latency("Rome"), -1);
     QCOMPARE(it.state.sortNumProvider.read(), 1);
+  }
+
+  // Some sellers leave a blank behind a name.
+  void aNameIsTakenAsItIs() {
+    NodesProgram it(R"(
+proxies: [{name: "Oslo ", type: ss, server: a.test, port: 1}]
+proxy-groups: [{name: Nodes, type: select, proxies: ["Oslo "]}]
+rules: ["MATCH,Nodes"]
+)");
+    it.switchCore({{"nodes", {{"Oslo ", 30}}}});
+    resultOf(it.proxies.testProxyDelay("Oslo "));
+    const Group *nodes = findGroupByName(it.state.groupsProvider.read(), "Nodes");
+    QCOMPARE(it.latency(currentNodeDisplayName(*nodes, {})), 30);
   }
 
   void aRunningTestEndsWithTheCore() {
