@@ -172,6 +172,16 @@ class NodeStatusPageTest : public QObject {
     QTRY_VERIFY(window.item("page")->property("contentY").toDouble() > 0);
   }
 
+  // What bars and menu leave of the least window.
+  void aLowWindowShowsWholeNodes() {
+    Page page;
+    ThemeColors::of(page.engine).setProperty("textScale", 1.4);
+    page.window->resize(380, 290);
+    QTRY_VERIFY(page.item("tarsil-node-status-list")->width() < 380);
+    QVERIFY(page.item("tarsil-node-status-scrollable-list")->height() >
+            page.item("tarsil-node-row-London 0")->height());
+  }
+
   void ratesAndShares() {
     QStringList rates;
     for (const double rate : {1.0, 1.5, 0.75, 2.25, 10.0}) rates.append(nodeRateText(rate));
