@@ -53,7 +53,13 @@ QCoro::Task<> SetupActionController::followUpCoreParams() {
 
 QCoro::Task<> SetupActionController::updateCore(Wanted current) {
   const bool isDone = co_await whileWanted(current, patchCore(current));
-  if (!isDone) co_await applyAfterRestart({.silent = true, .stillWanted = current});
+  if (isDone) co_return;
+  ++m_applies;
+  const auto applied =
+      co_await whileWanted(m_exists, outcomeOf(applyAfterRestart({.silent = true, .stillWanted = current})));
+  --m_applies;
+  if (applied.failure && current()) co_return co_await handleConnectionFailure(applied.failure);
+  endWithoutCore();
 }
 
 // False if the core has to be restarted before it can carry TUN.

@@ -252,6 +252,23 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.failures, QStringList());
   }
 
+  // Then the program no longer has the connection that the user saw, and he is told why.
+  void aCoreThatCannotCarryTunIsTold_data() {
+    QTest::addColumn<QByteArray>("switches");
+    QTest::newRow("it doesn't come back") << QByteArray(R"({"answers":{"initClash":false}})");
+    QTest::newRow("it refuses every document") << QByteArray(R"({"answers":{"setupConfig":"no"}})");
+  }
+  void aCoreThatCannotCarryTunIsTold() {
+    QFETCH(QByteArray, switches);
+    TestConnection it;
+    resultOf(it.connection.requestConnection(true));
+    it.core.switchTo(switches);
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.tun.enable = true; });
+    QTRY_COMPARE_WITH_TIMEOUT(it.shown(), "off", 15000);
+    QTRY_COMPARE(it.failures.size(), 1);
+    QVERIFY(!it.state.networkSettingProvider.read().systemProxy);
+  }
+
   void aNewProfileReachesTheCore_data() {
     QTest::addColumn<bool>("whileItRestarts");
     QTest::newRow("while the core is restarted") << true;
