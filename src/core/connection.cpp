@@ -85,6 +85,7 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.
   if (m_state.suspendProvider.read()) {
     co_await whileWanted(current, switchListener(false, current));
+    applySoon(false);  // its nodes can be chosen already
     co_return diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
   }
   for (int attempts = 0; attempts < 3;) {

@@ -69,7 +69,8 @@ QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options) {
 
 QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options) {
   const AppliedConfiguration former = m_applied;
-  ConfigurationApply apply(m_tools, options, isRunningRequested(), m_limits.stage);
+  const bool runs = isRunningRequested() && !m_state.suspendProvider.read();
+  ConfigurationApply apply(m_tools, options, runs, m_limits.stage);
   m_failedStage.clear();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
   if (!applied.failure) co_return *applied.value;

@@ -223,6 +223,27 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
+  // The nodes can be seen and chosen there all the same.
+  void theNodesAreKnownAlsoWhereTheUserWantsNoConnection_data() {
+    QTest::addColumn<bool>("restarts");
+    QTest::newRow("who connects at once") << false;
+    QTest::newRow("who starts the core anew") << true;
+  }
+  void theNodesAreKnownAlsoWhereTheUserWantsNoConnection() {
+    QFETCH(bool, restarts);
+    TestConnection it;
+    it.state.excludeSSIDsProvider.set({"Campus"});
+    it.state.currentSSIDProvider.set("Campus");
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.tun.enable = true; });
+    it.connection.cancelCoreParamsFollowUp();
+    if (!restarts) detach(it.connection.applyStartupConfiguration());
+    resultOf(it.connection.requestConnection(true));
+    if (restarts) resultOf(it.connection.restartAndRestore());
+    QTRY_COMPARE(it.nodes(), QStringList({"Tokyo", "Oslo"}));
+    QVERIFY(it.load() != "hello");
+    QCOMPARE(it.state.authorizedTunEnableProvider.read(), TunAuthorizationState::none);  // no password is needed yet
+  }
+
   void aNetworkThatComesBackRepairsTheConnection() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
