@@ -19,7 +19,10 @@ LoginRouting::LoginRouting(const ProxyController::Tools &tools, ProxyController 
       m_startup(tools, proxies) {
   m_state.currentProfileProvider.listen(this, [this](const auto &, const auto &) { save(); });
   m_state.patchClashConfigProvider.listen(&PatchClashConfig::mode, this, [this](auto, auto) { save(); });
-  m_state.isStartProvider.listen(this, [this](bool, bool running) { m_connects = m_connects && !running; });
+  // Once the user has connected or disconnected, that is his to decide.
+  const auto leaveToUser = [this](bool, bool) { m_connects = false; };
+  m_state.connectionPendingProvider.listen(this, leaveToUser);
+  m_state.isStartProvider.listen(this, leaveToUser);
 }
 
 void LoginRouting::begin(bool allowAutoConnect) {
@@ -54,8 +57,8 @@ QCoro::Task<> LoginRouting::finish(std::optional<Profile> profile) {
   }
   m_isRestoring = false;
   if (route != Route::none || hasUserChosen()) save();
-  if (route != Route::none && std::exchange(m_connects, false))
-    detach(m_startup.connectWhenTested(route == Route::found));
+  const bool connects = profile && std::exchange(m_connects, false);
+  if (connects && route != Route::none) detach(m_startup.connectWhenTested(route == Route::found));
 }
 
 QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {

@@ -205,6 +205,40 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.state.currentProfileProvider.read()->currentGroupName, "GLOBAL");
   }
 
+  // The program connects by itself only for who has left that to it.
+  void whoPressesTheButtonMeanwhileDecides_data() {
+    QTest::addColumn<bool>("isConnected");
+    QTest::addColumn<int>("presses");
+    QTest::newRow("he connects, and thinks better of it") << false << 2;
+    QTest::newRow("he disconnects") << true << 1;
+  }
+  void whoPressesTheButtonMeanwhileDecides() {
+    QFETCH(bool, isConnected);
+    QFETCH(int, presses);
+    Computer it;
+    it.nodes({{"香港 01", 400}, {"香港 02", 400}, {"香港 03", 400}});
+    it.autoRun();
+    if (isConnected) resultOf(it.connection.requestConnection(true));
+    const SharedResult<> signedIn(it.signIn());
+    QTRY_VERIFY(it.core.calls().contains("asyncTestDelay"));
+    while (presses--) detach(it.connection.toggleConnection());
+    resultOf(signedIn.join());
+    QTest::qWait(300);
+    QCOMPARE(it.shown(), "off");
+  }
+
+  void aRefreshOfTheAccountDoesNotConnect() {
+    Computer it;
+    it.nodes({{"香港 01", -1}, {"香港 02", -1}, {"香港 03", -1}, {"Tokyo", 10}});
+    it.autoRun();
+    resultOf(it.signIn());
+    it.choose("Nodes", "Tokyo");
+    it.routing.begin(false);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QTest::qWait(300);
+    QCOMPARE(it.shown(), "off");
+  }
+
   void aRefreshOfTheAccountChangesNothing() {
     Computer it;
     it.autoRun();
