@@ -54,8 +54,7 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
       {"core_not_connected", [this] { return !isCoreConnected(); }},
   };
   throwIfSkipped(rules);
-  co_await QCoro::sleepFor(m_limits.settle);
-  throwIfUnwanted(m_exists);
+  co_await whileWanted(m_exists, QCoro::sleepFor(m_limits.settle));
   throwIfSkipped(rules);
   if (m_state.networkSettingProvider.read().systemProxy) {
     co_await whileWanted(m_exists, m_tools.surroundings.repairSystemProxy());

@@ -40,8 +40,7 @@ QCoro::Task<QList<Group>> CoreGroups::loadProxyGroups() {
     const auto build = [reply, order] { return buildProxyGroupsFromCoreReply(*reply, order); };
     QList<Group> groups = co_await whileWanted(m_exists, onWorker(build));
     if (!groups.isEmpty() || attempt == attempts) co_return groups;
-    co_await QCoro::sleepFor(retryPause);
-    throwIfUnwanted(m_exists);
+    co_await whileWanted(m_exists, QCoro::sleepFor(retryPause));
   }
 }
 

@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "failure_as.h"
 #include "mode_switch.h"
 #include "proxy_groups.h"
 #include "switch_attempt.h"
@@ -16,20 +17,11 @@ static bool leavesByOwnProxy(const QList<Group> &groups, Mode mode) {
 
 QCoro::Task<UpdateParams> ModeSwitch::changeDocument(const SwitchAttempt &attempt, const Change &change) {
   const UpdateParams settings = settingsFor(change.mode);
-  std::exception_ptr failure;
-  bool isRefused = false;
-  try {
-    co_await applyDocument(attempt, change);
-    co_return settings;
-  } catch (const SupersededRequest &) {
-    failure = std::current_exception();
-  } catch (const std::exception &) {
-    failure = std::current_exception();
-    isRefused = true;
-  }
-  throwIfUnwanted(m_exists);
+  const auto applied = co_await whileWanted(m_exists, outcomeOf(applyDocument(attempt, change)));
+  if (!applied.failure) co_return settings;
+  const bool isRefused = failureAs<std::exception>(applied.failure);
   co_await whileWanted(m_exists, outcomeOf(m_tools.connection.bringCoreInStep(isRefused)));
-  std::rethrow_exception(failure);
+  std::rethrow_exception(applied.failure);
 }
 
 QCoro::Task<> ModeSwitch::applyDocument(const SwitchAttempt &attempt, const Change &change) {

@@ -253,6 +253,19 @@ class ConnectionTest : public QObject {
     QVERIFY(it.core.calls().contains("resetConnections"));
   }
 
+  void whatStillWaitsEndsWithTheProgram() {
+    auto it = std::make_unique<TestConnection>();
+    resultOf(it->connection.requestConnection(true));
+    resultOf(it->connection.handlePhysicalAvailability(false));
+    it->core.switchTo(R"({"answers":{"getProxies":{"proxies":{},"all":[]}}})");
+    detach(it->groups.updateGroups());
+    QTRY_COMPARE(it->core.calls().count("getProxies"), 2);
+    QTest::qWait(50);
+    detach(it->connection.handlePhysicalAvailability(true));
+    it.reset();
+    QTest::qWait(300);
+  }
+
   // The core that runs was started before it got its rights.
   void tunRestartsTheCoreOnce_data() {
     QTest::addColumn<bool>("whileConnected");
