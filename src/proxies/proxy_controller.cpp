@@ -37,8 +37,8 @@ void ProxyController::onNodeChosen(const QString &groupName, const QString &node
 void ProxyController::selectProxy(const QString &groupName, const QString &nodeName) {
   // While an account's first profile is on its way, its groups may be there already.
   if (isChainProxyGroupName(nodeName) || !m_state.currentProfileProvider.read()) return;
+  changeProxy(groupName, nodeName);  // first: who hears of the profile's change asks whether it is the user's
   changeProfile([&](Profile &profile) { profile.selectedMap.insert(groupName, nodeName); });
-  changeProxy(groupName, nodeName);
 }
 
 void ProxyController::changeProfile(const std::function<void(Profile &)> &change) {

@@ -163,6 +163,16 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.inCore("Nodes"), "Tokyo");
   }
 
+  void alsoIfTheAccountIsAskedForAgainMeanwhile() {
+    Computer it;
+    resultOf(it.signIn());
+    it.begin("a@tarsil.test");
+    it.choose("Nodes", "Tokyo");
+    it.routing.begin(false);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+  }
+
   void aModeTooIsTheUsersChoice_data() {
     QTest::addColumn<bool>("isSearching");
     QTest::newRow("while nodes are tested") << true;
