@@ -130,9 +130,11 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   writeCustomGroups(document, inputs, targets);
   document["rules"] = nullptr;  // takes its place among the keys; the rules follow when they are complete
 
+  // The subscription may have dropped the node that was chosen. Those of providers aren't known here.
+  const bool mayBeThere = targets.contains(inputs.globalSelection) || mapIn(document, "proxy-providers");
+  const QString globalSelection = mayBeThere ? inputs.globalSelection : QString();
   if (inputs.chainProxy)
-    applyChainProxy(document, rules, *inputs.chainProxy,
-                    {patch.mode, inputs.subscriptionHosts, inputs.globalSelection});
+    applyChainProxy(document, rules, *inputs.chainProxy, {patch.mode, inputs.subscriptionHosts, globalSelection});
   applyBypassDomainRouting(document, rules, patch.mode, inputs.network);
   normalizeHealthCheckUrls(document, inputs.defaultTestUrl);
   document["rules"] = rules;
