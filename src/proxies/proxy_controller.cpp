@@ -71,7 +71,8 @@ QCoro::Task<> ProxyController::sendSelections(int generation) {
 
 QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeName) {
   const auto isConnected = [this] { return m_state.coreStatusProvider.read() == CoreStatus::connected; };
-  if (!isConnected()) co_return;
+  // A switch of the mode may have brought another node since.
+  if (!isConnected() || m_state.selectedMapProvider.read().value(groupName) != nodeName) co_return;
   if (isChained(groupName)) co_return m_tools.connection.applySoon(false);
 
   const Json fields{{"group_ref", shortDigestRef(groupName)}, {"node_ref", shortDigestRef(nodeName)}};

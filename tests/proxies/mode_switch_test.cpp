@@ -165,6 +165,18 @@ class ModeSwitchTest : public QObject {
     QCOMPARE(it.state.selectedMapProvider.read().value("GLOBAL"), "Oslo");
   }
 
+  // A choice reaches the core a moment later, when the way into the mode may have chosen anew.
+  void theCoreUsesTheNodeThatIsShown() {
+    Modes it;
+    it.press(Mode::global);
+    it.proxies.onNodeChosen("GLOBAL", "Oslo");
+    it.press(Mode::direct);
+    it.press(Mode::global);
+    const QString shown = it.state.selectedMapProvider.read().value("GLOBAL");
+    QTest::qWait(1000);
+    QCOMPARE(it.coreChoice("GLOBAL"), shown);
+  }
+
   void theOwnProxyIsTheLastHopInEveryMode() {
     Modes it;
     it.choose("GLOBAL", "Tokyo");
