@@ -27,9 +27,11 @@ QCoro::Task<> ProfileChanges::writeFile(qint64 id, QByteArray document) {
 
 QCoro::Task<> ProfileChanges::applyToCore(Profile profile, Wanted stillWanted) {
   m_coreAsked = true;
-  const ApplyOptions options{.silent = true, .profile = profile, .stillWanted = stillWanted};
+  ApplyOptions options{.silent = true, .stillWanted = stillWanted};
+  // In the current one, nodes may be chosen until its turn comes.
+  if (m_state.currentProfileIdProvider.read() != profile.id) options.profile = profile;
   const auto apply = [options, &connection = m_connection] { return connection.applyConfiguration(options); };
-  return m_connection.untilUndisturbed(stillWanted, apply);
+  return m_connection.untilUndisturbed(m_ownerExists, apply);
 }
 
 QCoro::Task<> ProfileChanges::store(Profile profile) {

@@ -161,6 +161,21 @@ class ProfileSyncTest : public QObject {
     QTRY_COMPARE(it.nodes(), QStringList({"Tokyo", "Rome"}));
   }
 
+  void theCoreGetsTheNodeThatIsChosenByThen() {
+    TestProfiles it;
+    it.core.switchTo(R"({"delays":{"setupConfig":500}})");
+    detach(it.connection.applyConfiguration({.force = true}));
+    const SharedResult<Profile> sync(it.actions.syncUrlProfile(it.server.url("/mine").toString()));
+    QTRY_COMPARE(readFile(it.core.paths.profileConfigPath(7)), romeProfile);
+    it.nodes();  // by now it waits for its turn
+    Profile chosen = it.listed(7);
+    chosen.selectedMap.insert("Nodes", "Rome");
+    resultOf(it.profiles.putProfile(chosen));
+    resultOf(sync.join());
+    it.nodes();
+    QCOMPARE(findGroupByName(it.state.groupsProvider.read(), "Nodes")->now, "Rome");
+  }
+
   void aServerThatSendsAByteNowAndThenHoldsNothingUp() {
     TestProfiles it;
     it.server.setAnswer(&answerForEver);
