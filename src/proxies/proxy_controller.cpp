@@ -73,7 +73,6 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const auto isConnected = [this] { return m_state.coreStatusProvider.read() == CoreStatus::connected; };
   // A switch of the mode may have brought another node since.
   if (!isConnected() || m_state.selectedMapProvider.read().value(groupName) != nodeName) co_return;
-  if (isChained(groupName)) co_return m_tools.connection.applySoon(false);
 
   const Json fields{{"group_ref", shortDigestRef(groupName)}, {"node_ref", shortDigestRef(nodeName)}};
   const auto tell = [&](const char *event, const Json &more = Json::object()) {
@@ -85,7 +84,8 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const auto changed = co_await whileWanted(m_exists, outcomeOf(changeProxyOnCore(groupName, nodeName)));
   if (changed.failure) {
     tell("proxy.selection.failed", failureFields(changed.failure));
-    if (isConnected()) m_tools.toasts.show(qtTrId("hongKongSelectionFailed"));
+    // A document that breaks the core costs the connection too.
+    if (isConnected() || isChained(groupName)) m_tools.toasts.show(qtTrId("hongKongSelectionFailed"));
     co_return;
   }
   const bool closeAll = m_state.appSettingProvider.read().closeConnections;
@@ -95,6 +95,7 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
 
 // While the core takes over a document, it may still have been given the former choice with it.
 QCoro::Task<> ProxyController::changeProxyOnCore(QString groupName, QString nodeName) {
+  if (isChained(groupName)) co_return co_await m_tools.connection.bringCoreInStep();
   const ProxyChangeRequest change{.groupName = groupName, .proxyName = nodeName};
   const auto send = [change, &api = m_tools.api] { return api.changeProxy(change); };
   const QString refusal = co_await m_tools.connection.configurationQueue.run(send);

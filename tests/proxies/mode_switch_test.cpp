@@ -186,8 +186,10 @@ class ModeSwitchTest : public QObject {
     QCOMPARE(it.route(), ownProxy + " < Oslo < Europe < Nodes");
     QCOMPARE(it.press(Mode::global), ModeSwitchResult::switched);
     QCOMPARE(it.route(), ownProxy + " < Oslo < GLOBAL");
+    const auto resets = it.core.calls().count("resetConnections");
     it.proxies.onNodeChosen("GLOBAL", "Rome");
     QTRY_COMPARE(it.route(), ownProxy + " < Rome < GLOBAL");
+    QTRY_COMPARE(it.core.calls().count("resetConnections"), resets + 1);  // what is open follows
     it.press(Mode::direct);
     QTRY_COMPARE(it.route(), "DIRECT");
     QCOMPARE(it.press(Mode::rule), ModeSwitchResult::switched);
