@@ -25,7 +25,9 @@ QCoro::Task<UpdateParams> ModeSwitch::changeDocument(const SwitchAttempt &attemp
 }
 
 QCoro::Task<> ModeSwitch::applyDocument(const SwitchAttempt &attempt, const Change &change) {
-  co_await m_tools.connection.applyConfiguration({.silent = true, .profile = change.profile, .mode = change.mode});
+  // Forced, since the core may have this very document, but was told another mode since.
+  co_await m_tools.connection.applyConfiguration(
+      {.force = true, .silent = true, .profile = change.profile, .mode = change.mode});
   throwIfUnwanted([&attempt] { return attempt.isCurrent(); });
   if (!leavesByOwnProxy(m_state.groupsProvider.read(), change.mode))
     throw std::runtime_error("chain_rebuild_not_ready");

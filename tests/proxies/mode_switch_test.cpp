@@ -196,6 +196,15 @@ class ModeSwitchTest : public QObject {
     QCOMPARE(it.route(), ownProxy + " < Oslo < Europe < Nodes");
   }
 
+  void alsoAfterAWhileWithoutAnyProxy() {
+    Modes it;
+    it.useOwnProxy();
+    it.press(Mode::direct);
+    QTRY_COMPARE(it.route(), "DIRECT");
+    QCOMPARE(it.press(Mode::rule), ModeSwitchResult::switched);
+    QCOMPARE(it.route(), ownProxy + " < Tokyo < Nodes");
+  }
+
   void alsoWhereNothingWasChosenInGlobalMode() {
     Modes it;
     it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.mode = Mode::global; });
