@@ -174,7 +174,7 @@ class ModeSwitchTest : public QObject {
     it.press(Mode::global);
     const QString shown = it.state.selectedMapProvider.read().value("GLOBAL");
     QTest::qWait(1000);
-    QCOMPARE(it.coreChoice("GLOBAL"), shown);
+    QCOMPARE(it.inCore("GLOBAL"), shown);
   }
 
   void theOwnProxyIsTheLastHopInEveryMode() {
