@@ -51,6 +51,7 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncWithPlan(Sessi
   if (isExpired || access == SubscriptionAccess::notPurchased) {
     tellSkipped(nameOf(access));
     m_tools.showToast(isExpired ? qtTrId("subscriptionPlanExpired") : qtTrId("subscriptionNotPurchased"));
+    co_await whileWanted(wanted, guardCurrentProfileAccount(m_state.ruleAccountKeyProvider.read(), wanted));
     co_return std::nullopt;
   }
 

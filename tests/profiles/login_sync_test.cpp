@@ -75,6 +75,17 @@ class LoginSyncTest : public QObject {
     QCOMPARE(dumpJson(it.everything()), dumpJson(before));
   }
 
+  void whoHasNoPlanDoesNotUseTheFormerAccountsNodes() {
+    TestAccount it;
+    it.signIn("classic@tarsil.test");
+    QVERIFY(resultOf(it.actions.syncSubscriptionProfile()));
+    QCOMPARE(it.shown(), "connected");
+    it.signIn("expired@tarsil.test");
+    QVERIFY(!resultOf(it.actions.syncSubscriptionProfile()));
+    QVERIFY(!it.state.currentProfileIdProvider.read());
+    QCOMPARE(it.shown(), "off");
+  }
+
   void waitsUntilTheStartIsComplete() {
     TestAccount it;
     it.signIn("classic@tarsil.test");
