@@ -154,7 +154,8 @@ QCoro::Task<Profile> ProfilesActionController::importProfileFromUrl(QString url)
   const Fetch fetch = [this](Profile profile, Wanted wanted) {
     return fetchSubscription(m_tools.http, profile, wanted);
   };
-  const auto isNoneCurrent = [this] { return !m_state.currentProfileIdProvider.read(); };
+  // The id may be that of a profile that is gone.
+  const auto isNoneCurrent = [this] { return !m_state.currentProfileProvider.read(); };
   return renew({.profile = newProfile(url), .fetch = fetch, .becomesCurrent = isNoneCurrent});
 }
 

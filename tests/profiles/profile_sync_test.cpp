@@ -244,6 +244,13 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.everything()["stored"], 2);
   }
 
+  void anImportIsUsedIfTheCurrentProfileIsGone() {
+    TestProfiles it;
+    it.state.currentProfileIdProvider.set(99);
+    const Profile imported = resultOf(it.actions.importProfileFromUrl(it.server.url("/new").toString()));
+    QCOMPARE(it.state.currentProfileIdProvider.read(), imported.id);
+  }
+
   void anotherAccountsProfileIsLeft() {
     TestProfiles it;
     resultOf(RulesDao(it.database).bindRulesToAccount(7, "you"));
