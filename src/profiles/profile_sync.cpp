@@ -1,3 +1,5 @@
+#include <QDir>
+
 #include "app_controller.h"
 #include "app_log.h"
 #include "connection.h"
@@ -215,6 +217,14 @@ QCoro::Task<> ProfilesActionController::removeProfile(qint64 id) {
   const auto cleared = co_await outcomeOf(m_tools.core.clearEffect(id));
   const QString fault = cleared.failure ? failureText(cleared.failure) : *cleared.value;
   if (!fault.isEmpty()) appLog("the core keeps files of a removed profile: " + fault, LogLevel::warning);
+}
+
+void ProfilesActionController::removeStrayFiles() const {
+  QDir folder(m_tools.paths.profilesDirectoryPath());
+  QStringList stray = folder.entryList({"*.yaml*"}, QDir::Files);
+  for (const Profile &profile : m_state.profilesProvider.read())
+    stray.removeAll(QFileInfo(m_tools.paths.profileConfigPath(profile.id)).fileName());
+  for (const QString &name : stray) folder.remove(name);
 }
 
 Profile ProfilesActionController::newProfile(const QString &url, const QString &label) {

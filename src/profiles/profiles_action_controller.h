@@ -53,6 +53,8 @@ class ProfilesActionController : public QObject {
   QCoro::Task<bool> isCurrentProfileOf(QString accountKey);
   // With their files. Disconnects if the current one is among them.
   QCoro::Task<> removeProfilesWithUrl(QString url, Wanted stillWanted = {});
+  // Once at the start: a program that was killed in a sync has left files that belong to no listed profile.
+  void removeStrayFiles() const;
 
   // Fetches anew what is old enough.
   QCoro::Task<> refreshDueProfiles();

@@ -65,6 +65,7 @@ ProfilesControllers::ProfilesControllers(AppState &state, AppController &app, Ap
 ProfilesControllers::~ProfilesControllers() = default;
 
 void ProfilesControllers::begin() {
+  actions.removeStrayFiles();
   detach(actions.refreshDueProfiles());
   m_parts->nextRefresh.start(refreshPause);
 }

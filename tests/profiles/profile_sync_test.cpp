@@ -271,6 +271,23 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.core.argumentsOf("clearEffect"), 7);
   }
 
+  void norDoesASyncThatWasKilled() {
+    const auto filesAt = [](const TestProfiles &it) { return QDir(it.core.paths.profilesDirectoryPath()); };
+    for (const char *path : {"/mine", "/new"}) {
+      TestProfiles killed, next;
+      killed.core.switchTo(R"({"delays":{"setupConfig":500}})");
+      const qsizetype calls = killed.core.calls().size();
+      const SharedResult<Profile> sync(killed.actions.syncUrlProfile(killed.server.url(path).toString()));
+      QTRY_VERIFY(killed.core.calls().mid(calls).contains("setupConfig"));
+      for (const QFileInfo &left : filesAt(killed).entryInfoList(QDir::Files))
+        replaceFile(filesAt(next).filePath(left.fileName()), *readFile(left.filePath()));
+      QCOMPARE(filesAt(next).entryList(QDir::Files).size(), 2);
+      next.actions.removeStrayFiles();
+      QCOMPARE(filesAt(next).entryList(QDir::Files), QStringList("7.yaml"));
+      resultOf(sync.join());
+    }
+  }
+
  private:
   enum Way { renewed, added, secure };
 
