@@ -144,6 +144,7 @@ class AuthSessionController : public QObject {
   QCoro::Task<> restoreNetwork();
   QCoro::Task<> revokeDevice();
   QCoro::Task<> removeTraces(QStringList sources);
+  QCoro::Task<> clearPreferences(Json removed);
 
   const SignInTools m_tools;
   AppState &m_state;

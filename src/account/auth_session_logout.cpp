@@ -28,7 +28,9 @@ QCoro::Task<> AuthSessionController::leave() {
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
   if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
+  // What follows may take a while. If the program ends before it does, nobody gets in by what is left.
   co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
+  detach(clearPreferences({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}}));
   co_await whileWanted(m_exists, restoreNetwork());
   co_await whileWanted(m_exists, revokeDevice());
 
@@ -67,8 +69,10 @@ QCoro::Task<> AuthSessionController::removeTraces(QStringList sources) {
     if (removed.failure)
       appLog("clear XBoard subscription profile failed: " + failureText(removed.failure), LogLevel::warning);
   }
-  const Json kept{
-      {ManagedProfileUrl::key, nullptr}, {preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}};
-  const auto cleared = co_await outcomeOf(m_tools.preferences.change(kept));
+  co_await clearPreferences({{ManagedProfileUrl::key, nullptr}});
+}
+
+QCoro::Task<> AuthSessionController::clearPreferences(Json removed) {
+  const auto cleared = co_await outcomeOf(m_tools.preferences.change(removed));
   if (cleared.failure) diagEvent("auth.logout.cache_cleanup.failed", {{"error_type", failureType(cleared.failure)}});
 }

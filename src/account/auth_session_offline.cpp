@@ -21,7 +21,7 @@ QCoro::Task<> AuthSessionController::writeOfflineCache() {
 
 QCoro::Task<> AuthSessionController::keepForOffline() {
   const auto session = m_state.sessionProvider.read();
-  if (!session || isOfflineSession(*session)) co_return;
+  if (!session || isOfflineSession(*session) || m_isLoggingOut) co_return;
   const auto kept = co_await whileWanted(m_exists, outcomeOf(writeOfflineCache()));
   if (kept.failure)
     appLog("cache XBoard nodes failed: " + failureText(kept.failure), LogLevel::warning);

@@ -165,6 +165,22 @@ class AuthSessionTest : public QObject {
     QCOMPARE(start.session.stage(), Stage::login);
   }
 
+  void aSignOutThatWasCutShortLetsNobodyIn() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("secure@tarsil.test", password, stayIn));
+    QTRY_VERIFY(start.session.formProvider.read().offlineAvailable);
+    QTRY_VERIFY(!start.session.formProvider.read().sessionEmail.isEmpty());
+    sandbox.change({{"answers", {{"op:revoke_device", {{"delay", 60'000}}}}}});
+    const SharedResult<> leaving(start.session.logout());
+    QTRY_VERIFY(sandbox.gatewayRequests().last().contains("revoke_device"));
+
+    const Start next(sandbox, start);
+    QCOMPARE(next.session.stage(), Stage::login);
+    QVERIFY(!next.session.formProvider.read().offlineAvailable);
+    resultOf(leaving.join());
+  }
+
   void staysInWhileTheNetworkSettingsCantBeRestored() {
     const SandboxBackend sandbox;
     Start start(sandbox);
