@@ -6,6 +6,7 @@
 #include "failures.h"
 
 constexpr qint64 largestSeconds = 100'000'000'000;  // what is larger are milliseconds
+constexpr qsizetype longestMessage = 1000;
 
 // Whole numbers as they are, others without their fraction.
 static std::optional<qint64> wholeNumber(const Json &value) {
@@ -52,7 +53,7 @@ QString extractApiErrorMessage(const Json &reply) {
   for (const char *key : {"message", "error"}) {
     const Json value = reply.value(key, Json());
     const QString text = value.is_string() ? jsonToText(value).trimmed() : QString();
-    if (!text.isEmpty()) return text;
+    if (!text.isEmpty()) return text.left(longestMessage);
   }
   return {};
 }

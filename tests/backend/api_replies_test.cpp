@@ -19,6 +19,8 @@ class ApiRepliesTest : public QObject {
         << 403 << QByteArray(R"({"message":7,"error":"gone"})") << XboardAuthFailure::authenticationRejected << "gone";
     QTest::newRow("says nothing") << 500 << QByteArray(R"({"message":" "})") << XboardAuthFailure::unavailable
                                   << "fallback";
+    QTest::newRow("never stops") << 500 << dumpJson({{"message", QString(5'000'000, 'x')}})
+                                 << XboardAuthFailure::unavailable << QString(1000, 'x');
     QTest::newRow("page of a proxy") << 502 << QByteArray("<html>") << XboardAuthFailure::unavailable << "fallback";
     QTest::newRow("page as success") << 200 << QByteArray("<html>") << XboardAuthFailure::invalidResponse
                                      << "接口返回了无法识别的数据";
