@@ -4,6 +4,7 @@
 #include "api_replies.h"
 #include "endpoint.h"
 #include "gateway_errors.h"
+#include "preference_failure.h"
 
 using enum XboardAuthFailure;
 
@@ -79,6 +80,8 @@ XboardAuthException secureLoginFailure(const std::exception_ptr &failure, const 
     return {unavailable, config.userMessage, config.request};
   } catch (const FormatError &) {
     return {secureProtocolRejected, qtTrId("安全登录配置校验失败"), {.endpoint = endpoint}};
+  } catch (const std::system_error &) {  // the device's key or record can't be kept
+    return {secureProtocolRejected, preferenceFailure("write", failure).what(), {.endpoint = endpoint}};
   } catch (const std::exception &) {
     return {secureProtocolRejected, qtTrId("安全登录客户端校验失败，请重试或导出日志"), {.endpoint = endpoint}};
   }

@@ -3,6 +3,7 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "network_failure.h"
+#include "preference_failure.h"
 #include "profiles_action_controller.h"
 #include "proxy_groups.h"
 #include "secure_profile.h"
@@ -75,6 +76,8 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
   const FailedRequest request{.endpoint = endpoint, .networkFailure = networkFailureOf(failure)};
   if (failureAs<CoreStartException>(failure))
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
+  if (failureAs<std::system_error>(failure))  // as on a full disk
+    return {XboardAuthFailure::subscriptionUnavailable, preferenceFailure("write", failure).what(), request};
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};

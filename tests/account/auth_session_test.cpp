@@ -2,6 +2,7 @@
 
 #include <QDirIterator>
 
+#include "../foundation/full_disk.h"
 #include "event_log.h"
 #include "signed_in_program.h"
 #include "time_limit.h"
@@ -154,6 +155,18 @@ class AuthSessionTest : public QObject {
     QCOMPARE(form.prefill, (LoginPrefill{"classic@tarsil.test", password}));
     QCOMPARE(form.choices, LoginChoices{.rememberMe = true});
     QCOMPARE(Start(sandbox, first).notice, "");
+  }
+
+  void tellsIfNothingCanBeWritten() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    const FullDisk disk;
+    try {
+      resultOf(start.session.login("secure@tarsil.test", password, stayIn));
+      QFAIL("he got in");
+    } catch (const XboardAuthException &failure) {
+      QVERIFY(failure.userMessage.contains("文件读写失败"));
+    }
   }
 
   void signsOutInTimeWithoutANetwork() {

@@ -1,3 +1,4 @@
+#include "../foundation/full_disk.h"
 #include "test_account.h"
 
 class LoginSyncTest : public QObject {
@@ -113,6 +114,8 @@ class LoginSyncTest : public QObject {
     };
     row("not admitted any more", {{"error", "not_in_gray_allowlist"}}, "subscriptionProfileUnavailable");
     row("no answer", {{"drop", "before"}}, "subscriptionImportFailed");
+    QTest::newRow("nothing can be written")
+        << Json::object() << "保存本地配置失败：文件读写失败（PREF-IO，系统错误码 27）。";
   }
   void tellsWhatWentWrong() {
     QFETCH(Json, switches);
@@ -121,6 +124,7 @@ class LoginSyncTest : public QObject {
     const Json before = it.everything();
     it.change(switches);
     try {
+      const FullDisk disk(switches.empty() ? 100 : 0);
       resultOf(it.actions.syncSubscriptionProfile());
       QFAIL("it succeeded");
     } catch (const XboardAuthException &failure) {
