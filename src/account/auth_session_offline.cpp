@@ -5,6 +5,7 @@
 #include "failures.h"
 #include "login_keys.h"
 #include "offline_cache.h"
+#include "preference_failure.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
@@ -57,6 +58,8 @@ QCoro::Task<> AuthSessionController::tellOfFailure(QCoro::Task<> change) {
     changed.get();
   } catch (const XboardAuthException &account) {
     emit noticeWanted(account.userMessage);
+  } catch (const std::system_error &) {  // as on a full disk
+    emit noticeWanted(preferenceFailure("write", changed.failure).what());
   } catch (const std::exception &other) {
     emit noticeWanted(other.what());
   }

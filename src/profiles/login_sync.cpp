@@ -76,8 +76,8 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
   const FailedRequest request{.endpoint = endpoint, .networkFailure = networkFailureOf(failure)};
   if (failureAs<CoreStartException>(failure))
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
-  if (failureAs<std::system_error>(failure))  // as on a full disk
-    return {XboardAuthFailure::subscriptionUnavailable, preferenceFailure("write", failure).what(), request};
+  if (const auto *storage = failureAs<PreferenceStorageException>(failure))
+    return {XboardAuthFailure::subscriptionUnavailable, storage->what(), request};
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};

@@ -5,8 +5,10 @@
 #include "connection.h"
 #include "core_api.h"
 #include "endpoint.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "gateway_errors.h"
+#include "preference_failure.h"
 #include "profile_changes.h"
 #include "profile_list.h"
 #include "profiles_action_controller.h"
@@ -35,6 +37,8 @@ QCoro::Task<Profile> ProfilesActionController::renew(Renewal renewal) {
   if (done.failure) co_await whileWanted(m_exists, changes.undo());
   if (done.failure || m_state.currentProfileIdProvider.read() != id)
     co_await whileWanted(m_exists, changes.bringCoreInStep());
+  // The user is to learn that the disk is full.
+  if (done.failure && failureAs<std::system_error>(done.failure)) throw preferenceFailure("write", done.failure);
   co_return done.get();
 }
 

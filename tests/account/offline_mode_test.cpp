@@ -1,5 +1,6 @@
 #include <QTimer>
 
+#include "../foundation/full_disk.h"
 #include "login_keys.h"
 #include "offline_cache.h"
 #include "signed_in_program.h"
@@ -70,6 +71,8 @@ class OfflineModeTest : public QObject {
     QTest::addColumn<QString>("notice");
     QTest::newRow("another account's profile") << "profile"
                                                << "offlineCacheUnavailable";
+    QTest::newRow("nothing can be written") << "disk"
+                                            << "保存本地配置失败：文件读写失败（PREF-IO，系统错误码 27）。";
     QTest::newRow("the backend tells more") << "refresh"
                                             << "";
     QTest::newRow("the same at the last moment") << "late refresh"
@@ -88,7 +91,11 @@ class OfflineModeTest : public QObject {
       if (trouble == "logout") co_await customer.session.logout();
       co_return trouble != "profile";
     };
-    QCOMPARE(resultOf(outcomeOf(customer.session.enterOfflineMode())).failure == nullptr, trouble == "profile");
+    {
+      const FullDisk disk(trouble == "disk" ? 100 : 0);
+      const bool isTold = trouble == "profile" || trouble == "disk";
+      QCOMPARE(resultOf(outcomeOf(customer.session.enterOfflineMode())).failure == nullptr, isTold);
+    }
     QTEST(customer.notice, "notice");
     const bool isOut = trouble == "logout";
     QCOMPARE(isOnline(customer), !isOut);

@@ -251,6 +251,13 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.state.currentProfileIdProvider.read(), imported.id);
   }
 
+  void tellsIfAnImportCantBeWritten() {
+    TestProfiles it;
+    const FullDisk disk;
+    QVERIFY_THROWS_EXCEPTION(PreferenceStorageException,
+                             resultOf(it.actions.importProfileFromUrl(it.server.url("/new").toString())));
+  }
+
   void anotherAccountsProfileIsLeft() {
     TestProfiles it;
     resultOf(RulesDao(it.database).bindRulesToAccount(7, "you"));
