@@ -17,10 +17,14 @@ struct BackendClient {
                          std::shared_ptr<const ProgramHome> disk = std::make_shared<const ProgramHome>())
       : disk(disk),
         home(*disk),
-        backend(state, preferences, secrets, queue, deployment, home.file("assets"), dialogs, toasts,
+        backend(state, preferences, secrets, queue, deployment, assetsOf(deployment), dialogs, toasts,
                 []() -> QCoro::Task<bool> { co_return true; }) {}
   ~BackendClient() { resultOf(preferences.pendingWrites()); }
 
+  // What ships with the program, for when the operator's configuration takes its time.
+  static QString assetsOf(const Deployment &deployment) {
+    return QFileInfo(deployment.system.caFile).path() + "/assets";
+  }
   // The host that served an account last.
   QUrl host() { return resultOf(backend.api.candidates())[0]; }
 
