@@ -73,7 +73,7 @@ void SystemControllers::begin() {
   });
   QObject::connect(&networkWatch, &NetworkWatch::changed, &m_parts->network, &NetworkReactions::onConnectivityChanged);
   QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController,
-                   [this] { detach(proxyController.restoreRest()); });
+                   [this] { detach(proxyController.guard()); });
   networkWatch.begin();
   detach(refreshLaunchAtLogin());
   m_window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {

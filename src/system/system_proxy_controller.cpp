@@ -84,7 +84,7 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
     // Not awaited: it waits for the user, and for work that comes after this on the queue.
     detach(handleFailedStart(result, state.port));
   } else {
-    tellThatItStays(result);
+    handleFailedRestore(result);
   }
 }
 
@@ -126,7 +126,7 @@ QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   const StartupRepairOutcome outcome = co_await whileWanted(wanted, repairLeftoverProxy(m_proxy, port, wanted));
   diagEvent("system_proxy.startup_repair.completed", eventFields(outcome));
   if (outcome.status == MacOSProxyRepairStatus::cleaned) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
-  if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) tellThatItStays(*outcome.cleanup);
+  if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) handleFailedRestore(*outcome.cleanup);
 }
 
 QCoro::Task<> SystemProxyController::guard() {
@@ -137,20 +137,16 @@ QCoro::Task<> SystemProxyController::guard() {
 
 QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
   const ProxyState state = m_state.proxyStateProvider.read();
-  if (m_suspensions || !state.isStart || !state.systemProxy) co_return;
+  if (m_suspensions) co_return;
+  if (!state.isStart || !state.systemProxy) co_return co_await restoreRest(wanted);
   const ProxyGuardOutcome outcome =
       co_await whileWanted(wanted, checkAndRepair(m_proxy, state.port, state.bypassDomain, wanted));
   if (!outcome.inspection.success) diagEvent("system_proxy.guard.completed", eventFields(outcome));
 }
 
-QCoro::Task<> SystemProxyController::restoreRest() {
-  return run([this](Wanted) { return restoreUnlessConnected(); }, m_latest, "system_proxy.apply.failed");
-}
-
-QCoro::Task<> SystemProxyController::restoreUnlessConnected() {
-  const ProxyState state = m_state.proxyStateProvider.read();
-  if (!m_proxy.hasChanges() || (state.isStart && state.systemProxy)) co_return;
-  co_await m_proxy.restore();
+QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
+  const Result rest = co_await whileWanted(wanted, m_proxy.restore());
+  if (rest.success) m_guardTimer.stop();
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(Wanted wanted) {
@@ -189,8 +185,10 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
     throw std::runtime_error("system proxy residual cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
-void SystemProxyController::tellThatItStays(const Result &result) {
+// The user is offline until it succeeds, so the guard goes on trying, unless he has refused it himself.
+void SystemProxyController::handleFailedRestore(const Result &result) {
   m_toasts.show(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)));
+  if (!result.systemError) m_guardTimer.start();
 }
 
 int SystemProxyController::port() const { return m_state.patchClashConfigProvider.read().mixedPort; }

@@ -24,11 +24,10 @@ class SystemProxyController : public QObject {
   // Follows the connection from here on. Without one, it first repairs what an earlier run left behind.
   void begin();
 
-  // Looks whether the system proxy is still set, and repairs it. Calls meanwhile join. Never fails.
+  // Looks whether the system proxy is still set, and repairs it. Without a connection it gives back what couldn't be
+  // when its time was: a tool failed, a service was disabled, or another network location in use. Calls meanwhile join.
+  // Never fails.
   QCoro::Task<> guard();
-
-  // Gives back what couldn't be reached when its time was: a service was disabled, or another network location in use.
-  QCoro::Task<> restoreRest();
 
   // Gives the settings back before the user's next try.
   QCoro::Task<SystemProxyOperationResult> recoveryCleanup(Wanted wanted);
@@ -54,9 +53,9 @@ class SystemProxyController : public QObject {
   QCoro::Task<> handleFailedStart(Result result, int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
   QCoro::Task<> checkNow(Wanted wanted);
-  QCoro::Task<> restoreUnlessConnected();
+  QCoro::Task<> restoreRest(Wanted wanted);
 
-  void tellThatItStays(const Result &result);
+  void handleFailedRestore(const Result &result);
   int port() const;
 
   AppState &m_state;

@@ -121,6 +121,23 @@ class SystemControllersTest : public QObject {
     QTRY_COMPARE(program.toast(), qtTrId("systemProxyStaleCleaned"));
   }
 
+  // Another program may hold the system's settings for a moment.
+  void whatCantBeGivenBackAtOnceIsTriedAgain() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(isOurs(mac));
+    const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
+
+    setAnswers({{"networksetup -setwebproxy", {{"exit", 5}}}});
+    resultOf(program.connect(false));
+    QTRY_VERIFY(program.toast().contains("M-PROXY-10"));
+    setAnswers(Json::object());
+    QTRY_VERIFY_WITH_TIMEOUT(web(mac) == ownProxy, 15000);
+  }
+
   void aDisabledServiceGetsItsSettingsOnceItIsBack() {
     const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
     const ProgramHome home;
