@@ -111,6 +111,8 @@ QCoro::Task<> Startup::readSettings(int osVersion) {
 void Startup::showFailure(const std::exception_ptr &failure) {
   m_attempt.begin();
   m_program.reset();
+  // Whoever can't start the program again after a crash needs a network to get help.
+  if (m_storage) detach(restoreSystemProxy(CommandRunner(m_deployment->system.toolsDirectory), m_storage->paths));
   const StartupFailure report(failure);
   diagEvent("startup.failed", report.eventFields);
 

@@ -114,3 +114,8 @@ QCoro::Task<ProxyCleanup> clearLocalProxy(CommandRunner system, AppPaths paths, 
   const SystemProxyOperationResult result = co_await proxy.stop(port);
   co_return {.done = result.success, .stage = result.stage, .errorCode = result.systemError};
 }
+
+QCoro::Task<> restoreSystemProxy(CommandRunner system, AppPaths paths) {
+  SystemProxy proxy(system, changesPath(paths));
+  co_await proxy.restore();
+}

@@ -76,3 +76,6 @@ class SystemControllers : public QObject {
 
 // For settings that move to another port: switches off what still leads to the former one.
 QCoro::Task<ProxyCleanup> clearLocalProxy(CommandRunner system, AppPaths paths, int port);
+
+// For a start that fails: gives the system proxy back that an earlier run of the program has left behind.
+QCoro::Task<> restoreSystemProxy(CommandRunner system, AppPaths paths);

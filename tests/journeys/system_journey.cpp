@@ -45,6 +45,21 @@ class SystemJourney : public QObject {
     QTRY_VERIFY_WITH_TIMEOUT(serviceOf(program)["web"]["on"] == false, 20000);
   }
 
+  void whoCantStartTheProgramAgainHasHisNetworkBack() {
+    DrivenProgram program;
+    program.giveOwnProxy();
+    program.giveProfile();
+    program.start();
+    program.chooseInTray("Start");
+    QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy()["port"] == program.port(), 30000);
+    program.kill();
+
+    program.storeConfig({{"overrideDns", 3}});  // can't be read
+    program.start();
+    program.item("startup-failure-headline");
+    QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy() == program.ownProxy, 20000);
+  }
+
   void noExitLeavesADeadProxyBehind() {
     DrivenProgram program;
     Json mac = macWithDeadProxy();
