@@ -4,6 +4,7 @@
 
 #include "startup.h"
 #include "stray_input.h"
+#include "termination.h"
 
 int main(int argc, char **argv) {
   QCoreApplication::setApplicationName("Tarsil");
@@ -18,6 +19,7 @@ int main(int argc, char **argv) {
 #endif
 
   Startup startup;
+  quitWhenTerminated();
   detach(startup.run());
   return application.exec();
 }

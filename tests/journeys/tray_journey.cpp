@@ -1,4 +1,5 @@
 #include <QTest>
+#include <csignal>
 
 #include "driven_program.h"
 
@@ -70,6 +71,16 @@ class TrayJourney : public QObject {
     connect(program);
     program.changeCore({{"silent", {"stopListener"}}, {"process", {{"ignoreTerm", true}}}});
     quit(program);
+  }
+
+  // As the Mac does when its user logs out.
+  void endedByTheSystem() {
+    DrivenProgram program;
+    begin(program);
+    connect(program);
+    ::kill(program.processId(), SIGTERM);
+    QCOMPARE(program.waitForEnd(), 0);
+    QVERIFY(program.systemProxy() == program.ownProxy);
   }
 
   void anExitThatIsCalledOffLeavesAProgramThatWorks() {

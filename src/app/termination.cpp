@@ -1,0 +1,23 @@
+#include "termination.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <QCoreApplication>
+#include <QSocketNotifier>
+#include <csignal>
+#include <tuple>
+
+static int wakeUp[2];
+
+void quitWhenTerminated() {
+  if (pipe(wakeUp) != 0) return;
+  for (const int end : wakeUp) fcntl(end, F_SETFD, FD_CLOEXEC);
+  auto *terminated = new QSocketNotifier(wakeUp[0], QSocketNotifier::Read, qApp);
+  QObject::connect(terminated, &QSocketNotifier::activated, qApp, [] {
+    char signal;
+    if (read(wakeUp[0], &signal, 1) == 1) QCoreApplication::quit();
+  });
+  // It may come at any moment, so nothing more than this is allowed in it.
+  std::signal(SIGTERM, [](int) { std::ignore = write(wakeUp[1], "", 1); });
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// When the system ends the program, as it may at log-out, that is a request to quit from here on.
+void quitWhenTerminated();
