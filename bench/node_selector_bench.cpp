@@ -21,7 +21,7 @@ struct Screen : NodesScreen {
   }
 
   Dialogs dialogs;
-  NodeSelectorController selector{program.state, program.backendNodes, program.proxies, dialogs, program.toasts, {}};
+  NodeSelectorController selector{{program.state, program.backendNodes, program.proxies, program.toasts, {}}, dialogs};
 };
 
 }  // namespace

@@ -32,7 +32,6 @@ struct Screen : NodesScreen {
   NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, {}},
                               current,
                               map,
-                              program.backendNodes,
                               program.operatorSide.queue};
 };
 
