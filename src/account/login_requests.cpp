@@ -139,25 +139,16 @@ QCoro::Task<SignedInSession> LoginRequests::loginPlainly(QUrl host, LoginPrefill
 
 QCoro::Task<SignedInSession> LoginRequests::restoreSession(SavedSession saved, Wanted stillWanted) {
   const Terms terms{stillWanted};
-  const QUrl host = co_await whileWanted(stillWanted, hostFor(saved));
+  const QList<QUrl> hosts = co_await whileWanted(stillWanted, m_api.candidatesFor(saved.endpoint));
+  if (hosts.isEmpty()) throw XboardAuthException(noAvailableHost, qtTrId("当前没有可用的 API 节点，无法恢复登录"));
   const Json login{{"token", saved.token}, {"auth_data", saved.authData}, {"is_admin", saved.isAdmin}};
-  const SignedInSession session{.endpoint = loginAddress(host),
+  const SignedInSession session{.endpoint = loginAddress(hosts.first()),
                                 .token = saved.token,
                                 .authData = saved.authData,
                                 .isAdmin = saved.isAdmin,
                                 .secure = saved.secure,
                                 .extra = {login}};
   co_return co_await withSubscription(session, terms);
-}
-
-// The one that answered last, or else the session's own. What was safe in transit stays so.
-QCoro::Task<QUrl> LoginRequests::hostFor(SavedSession saved) {
-  const auto lastHost = m_lastHost.readLastSuccessfulEndpoint();
-  QList<QUrl> hosts = co_await m_api.candidates();
-  if (!lastHost || !isAmong(hosts, *lastHost)) hosts = orderWithPreferred(hosts, saved.endpoint);
-  if (saved.endpoint.scheme() == "https") hosts.removeIf([](const QUrl &host) { return host.scheme() != "https"; });
-  if (hosts.isEmpty()) throw XboardAuthException(noAvailableHost, qtTrId("当前没有可用的 API 节点，无法恢复登录"));
-  co_return hosts.first();
 }
 
 // The session moves to the host that tells the subscription.

@@ -27,7 +27,6 @@ class LoginRequests {
   QCoro::Task<SignedInSession> loginPlainly(QUrl host, LoginPrefill login, Terms terms);
   QCoro::Task<SignedInSession> withSubscription(SignedInSession session, Terms terms);
   QCoro::Task<AccountSubscription> fetchSubscription(SignedInSession session, Terms terms);
-  QCoro::Task<QUrl> hostFor(SavedSession saved);
 
   XboardApiClient &m_api;
   SecureGatewayClient &m_gateway;

@@ -16,6 +16,7 @@ class XboardApiClient {
   QCoro::Task<HttpResponse> send(HttpRequest request, ApiOperation operation = {});
 
   QCoro::Task<QList<QUrl>> candidates() { return m_executor.candidates(); }
+  QCoro::Task<QList<QUrl>> candidatesFor(QUrl host) { return m_executor.candidatesFor(host); }
 
  private:
   HttpClient &m_http;

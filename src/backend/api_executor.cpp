@@ -134,3 +134,11 @@ QCoro::Task<QList<QUrl>> ApiExecutor::candidates() {
     throw XboardAuthException(XboardAuthFailure::noAvailableHost, failure.userMessage, failure.request);
   }
 }
+
+QCoro::Task<QList<QUrl>> ApiExecutor::candidatesFor(QUrl host) {
+  const auto lastHost = m_store.readLastSuccessfulEndpoint();
+  QList<QUrl> hosts = co_await candidates();
+  if (!lastHost || !isAmong(hosts, *lastHost)) hosts = orderWithPreferred(hosts, host);
+  if (host.scheme() == "https") hosts.removeIf([](const QUrl &other) { return other.scheme() != "https"; });
+  co_return hosts;
+}

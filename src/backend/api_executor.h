@@ -57,6 +57,9 @@ class ApiExecutor {
 
   // The hosts of the remote configuration, the one that answered last first. Throws XboardAuthException.
   QCoro::Task<QList<QUrl>> candidates();
+  // The same for an account that a host has served: that one is the first if nobody knows which answered last. What was
+  // safe in transit stays so.
+  QCoro::Task<QList<QUrl>> candidatesFor(QUrl host);
 
  private:
   struct Course;

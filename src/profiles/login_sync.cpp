@@ -142,7 +142,7 @@ QCoro::Task<Profile> ProfilesActionController::syncSource(Session session, bool 
                                                                       .stillWanted = wanted,
                                                                       .forceRefresh = force}));
   if (!secure && session->secure) throw SubscriptionV2Exception("secure_profile_unavailable");
-  const QString url = secure ? secure->sourceId : beginV1Download(*session);
+  const QString url = secure ? secure->sourceId : co_await whileWanted(wanted, beginV1Download(m_tools.api, session));
   if (!m_syncedSources.contains(url)) m_syncedSources.append(url);
   const Profile profile =
       co_await whileWanted(wanted, secure ? syncSecureSourceProfile(*secure, options) : syncUrlProfile(url, options));

@@ -1,5 +1,6 @@
 #include "managed_profile.h"
 
+#include "account_api.h"
 #include "app_log.h"
 #include "endpoint.h"
 #include "event_references.h"
@@ -28,11 +29,14 @@ std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session) {
   return movedTo(session.endpoint, *address);
 }
 
-QString beginV1Download(const SignedInSession &session) {
-  const std::optional<QUrl> address = resolveV1SubscriptionUrl(session);
+QCoro::Task<QString> beginV1Download(XboardApiClient &api, std::shared_ptr<const SignedInSession> session) {
+  SignedInSession present = *session;
+  const QList<QUrl> hosts = co_await api.candidatesFor(present.endpoint);
+  if (!hosts.isEmpty()) present.endpoint = hosts.first();
+  const std::optional<QUrl> address = resolveV1SubscriptionUrl(present);
   if (!address) throw SubscriptionV2Exception("legacy_subscription_unavailable");
   diagEvent("subscription.profile.v1.download.started", {{"endpoint_ref", endpointRef(*address)}});
-  return address->toString(QUrl::FullyEncoded);
+  co_return address->toString(QUrl::FullyEncoded);
 }
 
 bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl) {

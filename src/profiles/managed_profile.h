@@ -3,6 +3,8 @@
 #include "preferences.h"
 #include "records/account.h"
 
+class XboardApiClient;
+
 // Remembers where the account's own profile came from last, over the end of the program too. Empty if nobody knows.
 class ManagedProfileUrl {
  public:
@@ -21,8 +23,9 @@ class ManagedProfileUrl {
 // Where a subscription without the gateway can be downloaded: its own address, on the host that serves the account.
 // None if the account has no such subscription. Throws FormatError for an address that mustn't be asked.
 std::optional<QUrl> resolveV1SubscriptionUrl(const SignedInSession &session);
-// The same for a download that begins now; the event log is told. Throws SubscriptionV2Exception if there is none.
-QString beginV1Download(const SignedInSession &session);
+// The same for a download that begins now, from where the operator serves the account by then; the event log is told.
+// Throws SubscriptionV2Exception if there is none.
+QCoro::Task<QString> beginV1Download(XboardApiClient &api, std::shared_ptr<const SignedInSession> session);
 
 // Whether the profile with this address is the account's own, which may be listed under another host.
 bool isAccountProfile(const QString &url, const SignedInSession &session, const QString &managedUrl);

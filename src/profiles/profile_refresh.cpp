@@ -52,20 +52,23 @@ bool ProfilesActionController::isAccountsOwn(const Profile &profile) const {
   return session && isAccountProfile(profile.url, *session, m_tools.managedUrl.read());
 }
 
-// The account's own subscription comes from where the account is served now.
+// The account's own subscription comes from where the account is served now. The profile's address stays until the next
+// sync all the same: by it the user's choices of nodes are kept.
 QCoro::Task<FetchedSubscription> ProfilesActionController::fetchAnew(Profile profile, Wanted wanted) {
   const Session session = m_state.sessionProvider.read();
   const bool isOwn = isAccountsOwn(profile);
-  if (isVersion2SourceId(profile.url)) {
+  const QString url = profile.url;
+  if (isVersion2SourceId(url)) {
     if (!isOwn) throw SubscriptionV2Exception("authenticated_session_required");
     const auto secure = co_await m_tools.secure.fetchSecureProfile(
         {.accountEndpoint = session->endpoint, .accountToken = session->token, .stillWanted = wanted});
     if (!secure) throw SubscriptionV2Exception("gray_access_removed");
-    profile.url = secure->sourceId;
     co_return {profile, secure->content};
   }
-  if (isOwn) profile.url = beginV1Download(*session);
-  co_return co_await fetchSubscription(m_tools.http, profile, wanted);
+  if (isOwn) profile.url = co_await whileWanted(wanted, beginV1Download(m_tools.api, session));
+  FetchedSubscription fetched = co_await fetchSubscription(m_tools.http, profile, wanted);
+  fetched.profile.url = url;
+  co_return fetched;
 }
 
 QCoro::Task<Profile> ProfilesActionController::downloadSubscription(Profile profile) {

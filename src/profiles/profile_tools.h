@@ -13,6 +13,7 @@ class HttpRequestService;
 class ProfileList;
 class SecureProfiles;
 class SetupActionController;
+class XboardApiClient;
 
 // How far the program's start has come. Nothing is brought into the core before it is ready.
 enum class ApplicationReadiness { pending, ready, timedOut, failed, disposed };
@@ -37,6 +38,7 @@ struct ProfileTools {
   const CoreApi &core;
   SetupActionController &connection;
   HttpRequestService &http;
+  XboardApiClient &api;
   SecureProfiles &secure;
   std::function<void(const QString &text)> showToast;
   SignInFacts signIn = {};

@@ -35,6 +35,7 @@ struct ProfilesControllers::Parts {
                  .core = core.api,
                  .connection = core.connection,
                  .http = backend.requests,
+                 .api = backend.api,
                  .secure = secure,
                  .showToast = [&toasts](const QString &text) { toasts.show(text); },
                  .signIn = std::move(signIn)}) {}

@@ -1,3 +1,4 @@
+#include "subscription_source.h"
 #include "test_account.h"
 
 class ProfileRefreshTest : public QObject {
@@ -112,6 +113,31 @@ class ProfileRefreshTest : public QObject {
     it.now += 25h;
     resultOf(it.actions.refreshDueProfiles());
     QCOMPARE(it.downloads(), email.startsWith("secure") ? 2 : 3);  // the gateway knows accounts alone
+  }
+
+  void theAccountsOwnFollowsTheOperatorToOtherHosts_data() { theAccountsOwnIsAskedForInItsName_data(); }
+  void theAccountsOwnFollowsTheOperatorToOtherHosts() {
+    QFETCH(QString, email);
+    TestAccount it;
+    it.signIn(email);
+    Profile profile = resultOf(it.actions.syncSubscriptionProfile()).value();
+    if (isVersion2SourceId(profile.url)) {  // as it was before the gateway's keys changed too
+      profile.url = "tarsil-v2://former/account";
+      resultOf(it.profiles.putProfile(profile));
+      resultOf(ManagedProfileUrl(it.preferences).write(profile.url, {}));
+    }
+    const QUrl former = it.state.sessionProvider.read()->endpoint;
+    it.change({{"config", {{"hosts", {"http://127.0.0.1:{apiB}"}}}}, {"refuse", {"a"}}});
+    QTRY_VERIFY(!isOpen(former));
+    resultOf(it.backend.config.load({.forceRefresh = true}));
+
+    it.now += 25h;
+    resultOf(it.actions.refreshDueProfiles());
+    QCOMPARE(it.downloads(), 2);
+    QCOMPARE(it.listed(profile.id).url, profile.url);
+    QCOMPARE(resultOf(it.actions.syncSubscriptionProfile({.force = true}))->id, profile.id);
+    QCOMPARE(it.downloads(), 3);
+    QCOMPARE(it.state.profilesProvider.read().size(), 2);
   }
 };
 QTEST_GUILESS_MAIN(ProfileRefreshTest)

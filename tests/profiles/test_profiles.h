@@ -67,6 +67,7 @@ class TestProfiles : public TestConnection {
                                     .core = api,
                                     .connection = connection,
                                     .http = backend.requests,
+                                    .api = backend.api,
                                     .secure = secure,
                                     .showToast = [this](const QString &text) { told.append(text); },
                                     .signIn = {.readiness = [this] { return readinessNow(); }},
