@@ -36,6 +36,7 @@ struct AccountControllers::Parts {
                  .offline = cache,
                  .requests = requests,
                  .gateway = backend.gateway,
+                 .device = backend.device,
                  .snapshots = snapshots,
                  .surroundings = surroundings}),
         login(session.formProvider, actionsOf(session), toasts),

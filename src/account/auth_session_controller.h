@@ -10,6 +10,7 @@
 
 class AppController;
 class CredentialStore;
+class GatewayDevice;
 class LoginRequests;
 struct OfflineCache;
 class OfflineCacheStore;
@@ -36,6 +37,7 @@ struct SignInTools {
   OfflineCacheStore &offline;
   LoginRequests &requests;
   SecureGatewayClient &gateway;
+  GatewayDevice &device;
   SubscriptionSnapshotState &snapshots;
   SignInSurroundings surroundings;
 };
@@ -122,7 +124,7 @@ class AuthSessionController : public QObject {
   QCoro::Task<bool> refreshAccount(bool force);
   QCoro::Task<bool> refreshNow(AccountSubscription known, bool force, Wanted wanted);
   QCoro::Task<bool> refreshOnce(AccountSubscription known, bool mustDiffer, Wanted wanted);
-  QCoro::Task<> keepToken(QString former, QString token);
+  QCoro::Task<> takeOverToken(QString former, QString token);
 
   // Without the backend
   Wanted sameSession() const;

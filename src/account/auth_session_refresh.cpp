@@ -5,6 +5,7 @@
 #include "auth_session_controller.h"
 #include "credential_store.h"
 #include "failure_type.h"
+#include "gateway_device.h"
 #include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
 
@@ -54,9 +55,12 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
       co_await whileWanted(wanted, m_tools.snapshots.load({.force = true, .stillWanted = wanted}));
   if (mustDiffer && isSamePlan(known, subscription)) co_return false;
 
+  const QString formerToken = m_state.sessionProvider.read()->token;
+  const QString token = subscription.token.value_or(formerToken);
+  if (token != formerToken) co_await whileWanted(wanted, takeOverToken(formerToken, token));
+
   SignedInSession session = *m_state.sessionProvider.read();
-  const QString formerToken = session.token;
-  session.token = subscription.token.value_or(formerToken);
+  session.token = token;
   session.subscription = subscription;
   m_tools.app.publishSession(session, {.rulesKey = m_state.ruleAccountKeyProvider.read().value_or(QString())});
   m_tools.snapshots.seed(subscription);
@@ -64,15 +68,16 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
 
   const auto profile = co_await whileWanted(wanted, outcomeOf(m_tools.surroundings.syncSubscriptionProfile(true)));
   co_await whileWanted(wanted, m_tools.surroundings.finishLoginRouting(profile.value.value_or(std::nullopt)));
-  co_await whileWanted(wanted, keepToken(formerToken, session.token));
   profile.get();
   co_await whileWanted(wanted, keepForOffline());
   co_return true;
 }
 
-QCoro::Task<> AuthSessionController::keepToken(QString former, QString token) {
+// The account gets another one with a new subscription address.
+QCoro::Task<> AuthSessionController::takeOverToken(QString former, QString token) {
+  co_await whileWanted(m_exists, m_tools.device.moveDeviceRecord(former, token));
   const QString email = m_tools.remembered.snapshotProvider.read().prefill.email;
-  if (email.isEmpty() || token == former) co_return;
+  if (email.isEmpty()) co_return;
   const auto kept = co_await outcomeOf(m_tools.store.refreshToken(email, former, token));
   if (kept.failure)
     appLog("cache refreshed XBoard subscription failed: " + failureText(kept.failure), LogLevel::warning);

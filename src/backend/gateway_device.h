@@ -46,6 +46,8 @@ class GatewayDevice {
   QCoro::Task<GatewayDeviceRecord> storeDeviceRecord(QString accountToken, GatewayDeviceRecord record, int claim);
   // Tells whether it did: not after a newer claim, or if the record was replaced since that revision.
   QCoro::Task<bool> discardDeviceRecord(QString accountToken, int claimOrRevision);
+  // The account goes by another token from now on. To the gateway the device is the same.
+  QCoro::Task<> moveDeviceRecord(QString formerToken, QString token);
 
  private:
   QCoro::Task<SecretBytes> readOrMakeSeed(Wanted wanted);

@@ -229,6 +229,21 @@ class AuthSessionTest : public QObject {
     QCOMPARE(plan(), 3);
   }
 
+  // As after "Reset subscription" on the operator's site.
+  void anotherTokenLeavesTheDeviceKnown() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("secure@tarsil.test", password, stayIn));
+    QTRY_VERIFY(start.isSaved());
+    sandbox.change({{"accounts", {{"secure@tarsil.test", {{"token", "another"}}}}}});
+    for (int time = 0; time < 2; ++time) QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
+
+    Start next(sandbox, start);
+    QCOMPARE(next.session.stage(), Stage::home);
+    resultOf(next.session.logout());
+    QCOMPARE(sandbox.gatewayRequests().last().section(' ', 1), "revoke_device");
+  }
+
   void writesNoSecretInTheClear() {
     QStringList lines;
     setLogSink([&](const Log &line) { lines += line.payload; });
