@@ -18,6 +18,7 @@ class Preferences;
 class RememberedLoginService;
 class SecureGatewayClient;
 class SubscriptionSnapshotState;
+class TimeBudget;
 
 // What the login page begins with.
 struct LoginForm {
@@ -144,7 +145,7 @@ class AuthSessionController : public QObject {
   // Out
   QCoro::Task<> leave();
   QCoro::Task<> restoreNetwork();
-  QCoro::Task<> revokeDevice();
+  QCoro::Task<> revokeDevice(TimeBudget patience);
   QCoro::Task<> removeTraces(QStringList sources);
   QCoro::Task<> clearPreferences(Json removed);
 

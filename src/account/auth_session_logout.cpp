@@ -24,6 +24,7 @@ QCoro::Task<> AuthSessionController::logout() {
 // Only the computer's network settings can call it off: the user would be without a network, and not know why.
 QCoro::Task<> AuthSessionController::leave() {
   diagEvent("auth.logout.requested");
+  const TimeBudget patience(7s);  // with a gateway that doesn't answer, on a slow computer too
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
@@ -32,7 +33,7 @@ QCoro::Task<> AuthSessionController::leave() {
   co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
   detach(clearPreferences({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}}));
   co_await whileWanted(m_exists, restoreNetwork());
-  co_await whileWanted(m_exists, revokeDevice());
+  co_await whileWanted(m_exists, revokeDevice(patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
@@ -55,11 +56,12 @@ QCoro::Task<> AuthSessionController::restoreNetwork() {
 }
 
 // The gateway may take its time, or be out of reach. The device's record here goes all the same.
-QCoro::Task<> AuthSessionController::revokeDevice() {
+QCoro::Task<> AuthSessionController::revokeDevice(TimeBudget patience) {
   const auto session = m_state.sessionProvider.read();
   if (!session || session->token.isEmpty()) co_return;
-  const auto revoked =
-      co_await outcomeOf(withTimeLimit(m_tools.gateway.revokeDeviceCredential(session->endpoint, session->token), 5s));
+  const auto limit = std::clamp<std::chrono::milliseconds>(patience.remaining(), 1s, 5s);
+  const auto revoked = co_await outcomeOf(
+      withTimeLimit(m_tools.gateway.revokeDeviceCredential(session->endpoint, session->token), limit));
   if (revoked.failure) appLog("clear V2 device credential failed: " + failureText(revoked.failure), LogLevel::warning);
 }
 
