@@ -144,6 +144,7 @@ class AuthSessionController : public QObject {
 
   // Out
   QCoro::Task<> leave();
+  QCoro::Task<> closeSavedSession();
   QCoro::Task<> restoreNetwork();
   QCoro::Task<> revokeDevice(TimeBudget patience);
   QCoro::Task<> removeTraces(QStringList sources);

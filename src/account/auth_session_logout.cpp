@@ -27,12 +27,9 @@ QCoro::Task<> AuthSessionController::leave() {
   const TimeBudget patience(7s);  // with a gateway that doesn't answer, on a slow computer too
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
-  const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
-  if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
-  // What follows may take a while. If the program ends before it does, nobody gets in by what is left.
-  co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
-  detach(clearPreferences({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}}));
+  const SharedResult<> closed(closeSavedSession());
   co_await whileWanted(m_exists, restoreNetwork());
+  co_await whileWanted(m_exists, closed.join());
   co_await whileWanted(m_exists, revokeDevice(patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();
@@ -42,6 +39,14 @@ QCoro::Task<> AuthSessionController::leave() {
   co_await whileWanted(m_exists, removeTraces(sources));
   diagEvent("auth.logout.completed");
   stageProvider.set(SignInStage::login);
+}
+
+// First of all, since the rest may take a while: if the program ends before it does, nobody gets in by what is left.
+QCoro::Task<> AuthSessionController::closeSavedSession() {
+  const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
+  if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
+  co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
+  co_await clearPreferences({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}});
 }
 
 QCoro::Task<> AuthSessionController::restoreNetwork() {
