@@ -2,7 +2,6 @@
 
 #include "api_attempt.h"
 #include "api_replies.h"
-#include "endpoint.h"
 #include "gateway_errors.h"
 #include "preference_failure.h"
 
