@@ -16,7 +16,6 @@ class RecordList : public QAbstractListModel {
 
   // Takes over the list as it is now.
   void update(const QList<Record> &records) {
-    if (records.isSharedWith(m_records)) return;
     const qsizetype gone = countOfGone(m_records, records);
     removeOldest(int(std::count_if(m_records.cbegin(), m_records.cbegin() + gone, m_matches)));
     append(matching(records.mid(m_records.size() - gone)));

@@ -53,7 +53,8 @@ QList<Group> groupsShownIn(Mode mode, QList<Group> groups) {
 bool isDark(Brightness brightness) { return brightness == Brightness::dark; }
 
 Traffic latest(const BoundedList<Traffic> &points) {
-  return points.items().isEmpty() ? Traffic() : points.items().last();
+  const QList<Traffic> seconds = points.items();
+  return seconds.isEmpty() ? Traffic() : seconds.last();
 }
 
 }  // namespace

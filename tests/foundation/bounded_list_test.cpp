@@ -24,6 +24,36 @@ class BoundedListTest : public QObject {
     QVERIFY(!(after == before));
     QCOMPARE(before.items(), after.items());
   }
+
+  void aCopyKeepsItsItems() {
+    const BoundedList<int> before(3, {1, 2, 3});
+    BoundedList<int> after = before, other = before;
+    after.add(4);
+    other.add(5);
+    QCOMPARE(before.items(), (QList<int>{1, 2, 3}));
+    QCOMPARE(after.items(), (QList<int>{2, 3, 4}));
+    QCOMPARE(other.items(), (QList<int>{2, 3, 5}));
+  }
+
+  // Each of thousands of connections changes it in this way.
+  void aFullListGrowsWithoutBeingCopied() {
+    struct Item {
+      std::shared_ptr<int> copies;
+      explicit Item(std::shared_ptr<int> copies) : copies(copies) {}
+      Item(const Item &other) : copies(other.copies) { ++*copies; }
+      Item(Item &&) = default;
+      Item &operator=(const Item &) = default;
+      Item &operator=(Item &&) = default;
+    };
+    const auto copies = std::make_shared<int>();
+    BoundedList<Item> list(1000);
+    for (int i = 0; i < 10000; ++i) {
+      BoundedList<Item> next = list;
+      next.add(Item(copies));
+      list = next;
+    }
+    QVERIFY(*copies < 20000);
+  }
 };
 QTEST_GUILESS_MAIN(BoundedListTest)
 #include "bounded_list_test.moc"
