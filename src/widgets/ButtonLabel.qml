@@ -46,10 +46,10 @@ Item {
     AppText {
         id: label
 
-        x: (root.width - width + (root.iconLast ? -root.besideText : root.besideText)) / 2
+        x: root.iconLast ? 0 : root.besideText
         anchors.verticalCenter: parent.verticalCenter
         anchors.verticalCenterOffset: root.shift
-        width: Math.min(Math.ceil(label.implicitWidth), root.width - root.besideText)
+        width: root.width - root.besideText
         text: root.text
         font: root.font
         color: root.ink

@@ -17,7 +17,10 @@ Rectangle {
     readonly property color accent: !strong ? Theme.secondaryContainer
         : Theme.dark ? Theme.primaryContainer : Theme.primary
     readonly property color accentInk: !strong ? Theme.primary : Theme.dark ? Theme.onPrimaryContainer : Theme.onPrimary
-    property real widest: 0
+    readonly property int sidePadding: strong ? 14 : 8
+    // The room of the longest option, if its icon stands beside its text.
+    readonly property real widest: metrics.height && 2 * sidePadding + Math.max(...options.map(option =>
+        Math.ceil(metrics.advanceWidth(option.text)) + (option.icon ? 20 + Theme.gap : 0)))
     // Whether all find room in equal parts.
     readonly property bool even: widest * options.length <= row.width - row.spacing * (options.length - 1)
 
@@ -30,6 +33,12 @@ Rectangle {
     border.width: strong ? 1 : 0
     border.color: Theme.line
     Keys.onPressed: event => choices.move(event)
+
+    FontMetrics {
+        id: metrics
+
+        font: Theme.textFont(root.strong ? 14 : 13, root.strong ? 700 : 600)
+    }
 
     OptionGroup {
         id: choices
@@ -59,13 +68,11 @@ Rectangle {
                 Layout.preferredWidth: root.even || stacked ? root.widest : implicitWidth
                 group: choices
                 implicitHeight: Math.max(root.segmentHeight, implicitContentHeight + 12)
-                horizontalPadding: root.strong ? 14 : 8
+                horizontalPadding: root.sidePadding
                 stacked: root.stacks && !root.even
                 selectedInk: root.accentInk
-                labelFont: stacked ? Qt.font({ pixelSize: 14, weight: 700 })
-                    : Theme.textFont(root.strong ? 14 : 13, root.strong ? 700 : 600)
+                labelFont: stacked ? Qt.font({ pixelSize: 14, weight: 700 }) : metrics.font
                 onChosen: value => root.chosen(value)
-                onImplicitWidthChanged: root.widest = Math.max(root.widest, implicitWidth)
 
                 background: ControlGround {
                     control: segment

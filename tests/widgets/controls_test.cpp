@@ -250,6 +250,18 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(row->height(), 44.0);
   }
 
+  // As after a change of the language.
+  void iconsStandBesideShorterTextsAgain() {
+    TestWindow page;
+    page.show(R"(SegmentedButton { objectName: "modes"; width: 300; stacks: true; value: 1
+                   property string first: "Глобально"
+                   options: [{ value: 1, text: first, icon: "public", name: "first" },
+                             { value: 2, text: "TUN", icon: "route" }, { value: 3, text: first, icon: "public" }] })");
+    QVERIFY(page.item("first")->property("stacked").toBool());
+    page.item("modes")->setProperty("first", "All");
+    QTRY_VERIFY(!page.item("first")->property("stacked").toBool());
+  }
+
   void controlsOfARowNeverLieOnEachOther() {
     TestWindow page;
     page.show(R"(WrapRow { id: row; objectName: "row"; anchors.left: parent.left; anchors.right: parent.right
