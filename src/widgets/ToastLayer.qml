@@ -17,8 +17,9 @@ T.Popup {
     x: middle > 0 ? middle - width / 2 : (parent?.width ?? 0) - width - 12
     y: topOffset + 8
     z: 1
-    implicitWidth: implicitContentWidth
-    implicitHeight: implicitContentHeight
+    // Set, or a window that gets smaller would squeeze it for a moment.
+    width: implicitContentWidth
+    height: implicitContentHeight
     visible: toasts.current !== null || shown !== null
     closePolicy: T.Popup.NoAutoClose
 
