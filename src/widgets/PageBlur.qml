@@ -17,11 +17,27 @@ Rectangle {
         anchors.fill: blurred
         visible: false
         sourceItem: root.page
-        live: false
+        live: settling.running
         textureSize.width: width / 2
         textureSize.height: height / 2
         onWidthChanged: scheduleUpdate()
         onHeightChanged: scheduleUpdate()
+    }
+
+    // In another size the page may change its layout, which takes a while.
+    Timer {
+        id: settling
+
+        interval: Theme.moveTime + 100
+        onTriggered: copy.scheduleUpdate()
+    }
+
+    Connections {
+        target: root.page
+
+        function onWidthChanged() {
+            settling.restart()
+        }
     }
 
     // A title strip above the page isn't part of it.
