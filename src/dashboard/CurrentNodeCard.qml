@@ -47,6 +47,9 @@ Pressable {
                 Layout.fillWidth: true
                 text: control.dashboard.node
                 font: Theme.textFont(16, 700)
+                // A short one is made smaller before it is cut.
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 0.85 * font.pixelSize
                 maximumLineCount: 1
                 Accessible.ignored: true
             }
