@@ -18,7 +18,7 @@ DashboardTile {
     property string hint
 
     Accessible.role: Accessible.StaticText
-    Accessible.name: `${label} ${value}${valueUnit}${unit}`
+    Accessible.name: `${root.label} ${value}${valueUnit}${unit}`
 
     HoverHandler { id: pointer }
 
