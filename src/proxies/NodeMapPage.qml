@@ -81,12 +81,28 @@ Item {
         }
     }
 
+    // The land in the theme's colours. The former picture stays until the next one is there.
     Image {
+        id: nextLand
+
+        function take() {
+            if (nextLand.status === Image.Ready) land.source = nextLand.source
+        }
+
+        visible: false
+        source: WorldPicture.source(Theme.dark)
+        asynchronous: true
+        onStatusChanged: take()
+        onSourceChanged: source => Qt.callLater(take)
+    }
+
+    Image {
+        id: land
+
         x: camera.world.x
         y: camera.world.y
         width: camera.world.width
         height: width
-        source: WorldPicture.source(Theme.dark)
         asynchronous: true
         mipmap: true
         opacity: root.landOpacity
