@@ -42,7 +42,7 @@ IconButton {
             }
         }
 
-        Behavior on color { ColorAnimation { duration: Theme.changeTime } }
+        ColorFade on color {}
 
         SequentialAnimation on beat {
             running: control.allFailed && control.visible && Theme.animated

@@ -26,6 +26,8 @@ IconButton {
     onClicked: dashboard.toggleConnection()
 
     Behavior on scale { NumberAnimation { duration: 100 } }
+    // With the disc, or it would be white on white for a moment.
+    ColorFade on ink { duration: 260 }
 
     // qmllint disable deferred-property-id
     background: Item {
@@ -42,7 +44,7 @@ IconButton {
                 radius: width / 2
                 color: Qt.alpha(control.tone, control.started ? 0.14 : 0.05)
 
-                Behavior on color { ColorAnimation { duration: 260 } }
+                ColorFade on color { duration: 260 }
             }
         }
 
@@ -74,8 +76,8 @@ IconButton {
                 GradientStop { position: 1; color: disc.low }
             }
 
-            Behavior on high { ColorAnimation { duration: 260 } }
-            Behavior on low { ColorAnimation { duration: 260 } }
+            ColorFade on high { duration: 260 }
+            ColorFade on low { duration: 260 }
         }
     }
 

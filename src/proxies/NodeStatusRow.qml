@@ -140,6 +140,6 @@ Pressable {
         border.color: Theme.primary
         ringInside: true
 
-        Behavior on color { ColorAnimation { duration: Theme.changeTime } }
+        ColorFade on color {}
     }
 }

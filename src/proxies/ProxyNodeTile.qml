@@ -92,7 +92,7 @@ Pressable {
         border.color: control.selected ? Theme.primary : Theme.line
         ringInside: true
 
-        Behavior on color { ColorAnimation { duration: Theme.changeTime } }
-        Behavior on border.color { ColorAnimation { duration: Theme.changeTime } }
+        ColorFade on color {}
+        ColorFade on border.color {}
     }
 }

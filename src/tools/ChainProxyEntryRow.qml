@@ -27,7 +27,7 @@ Rectangle {
     border.pixelAligned: false
     border.color: Theme.primary
 
-    Behavior on color { ColorAnimation { duration: Theme.changeTime } }
+    ColorFade on color {}
 
     GridLayout {
         id: grid

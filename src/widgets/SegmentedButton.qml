@@ -80,7 +80,7 @@ Rectangle {
                     radius: root.radius - 4
                     color: segment.selected ? root.accent : "transparent"
 
-                    Behavior on color { ColorAnimation { duration: Theme.popupTime } }
+                    ColorFade on color { duration: Theme.popupTime }
                 }
             }
         }

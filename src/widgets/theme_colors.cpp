@@ -6,6 +6,7 @@ ThemeColors::ThemeColors(QObject *parent) : QObject(parent) {
   m_fading.setStartValue(0.0);
   m_fading.setEndValue(1.0);
   m_fading.setDuration(200);
+  connect(&m_fading, &QVariantAnimation::stateChanged, this, &ThemeColors::fadingChanged);
   QMetaObject::invokeMethod(
       this, [this] { m_viewsAreUp = true; }, Qt::QueuedConnection);
 }
@@ -33,7 +34,7 @@ void ThemeColors::update() {
 void ThemeColors::fade() {
   m_fadeIsDue = false;
   m_fading.stop();
-  m_fading.disconnect(this);
+  disconnect(&m_fading, &QVariantAnimation::valueChanged, this, nullptr);
   const ThemePalette from = shown();
   const ThemePalette to = themePaletteOf(m_inputs.seed, m_inputs.variant, m_inputs.dark, m_inputs.pureBlack);
   connect(&m_fading, &QVariantAnimation::valueChanged, this, [=, this](const QVariant &progress) {

@@ -22,6 +22,8 @@ class ThemeColors : public QObject {
   Q_PROPERTY(ColorSchemes::SchemeVariant variant READ variant WRITE setVariant NOTIFY inputsChanged FINAL)
   Q_PROPERTY(bool dark READ dark WRITE setDark NOTIFY inputsChanged FINAL)
   Q_PROPERTY(bool pureBlack READ pureBlack WRITE setPureBlack NOTIFY inputsChanged FINAL)
+  // While all colours move, nobody may fade his own besides.
+  Q_PROPERTY(bool fading READ fading NOTIFY fadingChanged FINAL)
 
   THEME_COLOR(primary)
   THEME_COLOR(onPrimary)
@@ -76,6 +78,7 @@ class ThemeColors : public QObject {
   SchemeVariant variant() const { return m_inputs.variant; }
   bool dark() const { return m_inputs.dark; }
   bool pureBlack() const { return m_inputs.pureBlack; }
+  bool fading() const { return m_fading.state() == QVariantAnimation::Running; }
   void setSeed(const QColor &seed) { change(&Inputs::seed, seed.rgb()); }
   void setVariant(SchemeVariant variant) { change(&Inputs::variant, variant); }
   void setDark(bool dark) { change(&Inputs::dark, dark); }
@@ -84,6 +87,7 @@ class ThemeColors : public QObject {
  signals:
   void inputsChanged();
   void faded();
+  void fadingChanged();
 
  private:
   struct Inputs {

@@ -51,6 +51,22 @@ class ThemeTest : public QObject {
     QTRY_COMPARE(theme.page(), dark);
   }
 
+  void aColorThatFadesByItselfKeepsUpWithTheTheme() {
+    QQmlEngine engine;
+    engine.addImportPath("qrc:/");
+    ThemeColors &theme = ThemeColors::of(engine);
+    QQmlComponent component(&engine);
+    component.setData("import QtQuick\nimport Tarsil.Widgets\nRectangle { color: Theme.page; ColorFade on color {} }",
+                      QUrl());
+    const std::unique_ptr<QObject> row(component.create());
+    QVERIFY2(row, qPrintable(component.errorString()));
+    QCoreApplication::processEvents();
+    const QColor light = theme.page();
+    theme.setDark(true);
+    QTRY_VERIFY(theme.page() != light);
+    QCOMPARE(row->property("color").value<QColor>(), theme.page());
+  }
+
   void pureBlackIsBlack() {
     ThemeColors theme;
     theme.setPureBlack(true);
