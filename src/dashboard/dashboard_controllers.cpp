@@ -31,7 +31,10 @@ DashboardControllers::DashboardControllers(AppState &state, CoreControllers &cor
 
 DashboardControllers::~DashboardControllers() = default;
 
-void DashboardControllers::retranslate() { emit m_parts->dashboard.changed(); }
+void DashboardControllers::retranslate() {
+  emit m_parts->dashboard.changed();
+  m_parts->requests.describeAnew();
+}
 
 DashboardController *DashboardControllers::dashboard() const { return &m_parts->dashboard; }
 ModeActions *DashboardControllers::modes() const { return &m_parts->modes; }

@@ -26,11 +26,13 @@ static QString endpointText(const QString &address, const QString &port) {
 
 RequestsPageController::RequestsPageController(const Provider<BoundedList<TrackerInfo>> &requests)
     : ListPageController(requests), m_requests(requests), m_rows(&describe) {
-  // "Just now" isn't true for long.
-  m_ageing.callOnTimeout(this, [this] {
-    if (shown()) m_rows.describeAnew();
-  });
+  m_ageing.callOnTimeout(this, &RequestsPageController::describeAnew);
   m_ageing.start(20s);
+  connect(this, &ListPageController::changed, this, &RequestsPageController::describeAnew);
+}
+
+void RequestsPageController::describeAnew() {
+  if (shown()) m_rows.describeAnew();
 }
 
 void RequestsPageController::search() {

@@ -20,6 +20,9 @@ class RequestsPageController : public ListPageController {
   // All that is known of a connection: { label, value } in order. Its chain is told by the row itself.
   Q_INVOKABLE QVariantList detailsOf(int row) const;
 
+  // "Just now" isn't true for long, nor in another language.
+  void describeAnew();
+
  protected:
   void update() override { m_rows.update(m_requests.read().items()); }
   void search() override;
