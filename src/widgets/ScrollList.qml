@@ -17,6 +17,12 @@ ListView {
     highlightMoveDuration: 0
     reuseItems: true
     clip: contentHeight > height
+    // Else the Tab key would come back to the button in a row that it left from, and never to the row itself.
+    onActiveFocusChanged: {
+        const row = currentItem as T.Control
+        const isOnRow = Array.from(contentItem.children).some(item => item.focus)
+        if (!activeFocus && !isOnRow && row?.focusPolicy === Qt.ClickFocus) row.focus = true
+    }
     T.ScrollBar.vertical: ThinScrollbar {
         onPressedChanged: if (pressed) root.userScrolled(0)
     }

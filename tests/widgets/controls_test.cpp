@@ -250,6 +250,25 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(row->height(), 44.0);
   }
 
+  void theTabKeyComesToTheRowEachTime() {
+    TestWindow page;
+    page.show(R"(Column {
+                   TextButton { objectName: "before"; text: "Sort"; focus: true }
+                   ScrollList { width: 300; height: 200; model: 2
+                     delegate: Pressable { objectName: index ? "other" : "row"; focusPolicy: Qt.ClickFocus; text: "Node"
+                       contentItem: TextButton { objectName: "test"; text: "Test"; enabled: index === 0 } } } })");
+    page.item("before")->forceActiveFocus();
+    for (const char *next : {"row", "test", "before", "row"}) {
+      page.press(Qt::Key_Tab);
+      QCOMPARE(page.window->activeFocusItem()->objectName(), next);
+    }
+    // A row that had the focus keeps it, as while a dialog is open.
+    page.item("other")->forceActiveFocus();
+    page.item("before")->forceActiveFocus();
+    page.press(Qt::Key_Tab);
+    QCOMPARE(page.window->activeFocusItem()->objectName(), "other");
+  }
+
   // As after a change of the language.
   void iconsStandBesideShorterTextsAgain() {
     TestWindow page;
