@@ -95,6 +95,7 @@ Item {
             visible: !root.compact
             enabled: false
             icon.name: "card_giftcard"
+            Accessible.ignored: true
         }
     }
 }
