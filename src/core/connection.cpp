@@ -49,6 +49,7 @@ QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool 
   m_events.begin();
   if (running && !m_state.initProvider.read()) co_return;
   const Wanted current = m_present = m_requests.begin();
+  m_endedWithCore = false;
   diagEvent("connection.requested", {{"running", running},
                                      {"has_profile", m_state.currentProfileIdProvider.read().has_value()},
                                      {"system_proxy_requested", m_state.networkSettingProvider.read().systemProxy},
@@ -187,7 +188,9 @@ QCoro::Task<> SetupActionController::closeListener(Wanted current) {
 
 void SetupActionController::endWithoutCore() {
   const bool isCoreGone = m_state.coreStatusProvider.read() == CoreStatus::disconnected;
-  if (isCoreGone && m_applies == 0 && m_state.isStartProvider.read()) detach(requestConnection(false));
+  if (!isCoreGone || m_applies > 0 || !m_state.isStartProvider.read()) return;
+  detach(requestConnection(false));
+  m_endedWithCore = true;
 }
 
 bool SetupActionController::isCoreConnected() const {

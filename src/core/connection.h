@@ -48,7 +48,7 @@ class SetupActionController : public QObject {
   }
 
   // Lets the core have what the settings say, also if somebody connects or disconnects meanwhile. If a failed apply
-  // has cost the core, the connection that ran is made again.
+  // has cost the core, the connection that ran is made again, unless the user has ended it himself.
   QCoro::Task<> bringCoreInStep(bool wasConnected = false);
 
   // Once at the start, so that groups and nodes are known before the first connection.
@@ -131,8 +131,9 @@ class SetupActionController : public QObject {
 
   StillWanted m_requests;
   Wanted m_present = m_requests.begin();
-  StillWanted m_events;        // requests and changes of the network
-  int m_listenerRevision = 0;  // one more with each change of the TUN settings
+  bool m_endedWithCore = false;  // the latest connection, and nobody has asked for anything since
+  StillWanted m_events;          // requests and changes of the network
+  int m_listenerRevision = 0;    // one more with each change of the TUN settings
 
   AppliedConfiguration m_applied;
   QString m_failedStage;

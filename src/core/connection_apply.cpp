@@ -15,8 +15,10 @@ QCoro::Task<> SetupActionController::applyConfiguration(ApplyOptions options) {
 }
 
 QCoro::Task<> SetupActionController::bringCoreInStep(bool wasConnected) {
-  if (wasConnected && !isCoreConnected()) return requestConnection(true, true);
-  return untilUndisturbed(m_exists, [this] { return applyConfiguration({.silent = true}); });
+  const bool isLost = !isCoreConnected() && (m_endedWithCore || isRunningRequested());
+  if (wasConnected && isLost) co_return co_await requestConnection(true, true);
+  co_await whileWanted(m_exists, m_tools.control.start());
+  co_await untilUndisturbed(m_exists, [this] { return applyConfiguration({.silent = true}); });
 }
 
 void SetupActionController::applySoon(bool force) {

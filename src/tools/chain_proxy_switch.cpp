@@ -1,7 +1,6 @@
 #include "chain_proxy_switch.h"
 
 #include "connection.h"
-#include "core_control.h"
 #include "failure_type.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
@@ -31,7 +30,6 @@ QCoro::Task<ChainProxyOutcome> ChainProxySwitch::useInTurn(std::optional<QString
 
 QCoro::Task<> ChainProxySwitch::apply(std::optional<QString> name, bool wasConnected) {
   m_state.appSettingProvider.update([&](AppSettingProps &settings) { settings.activeChainProxyName = name; });
-  if (!wasConnected) co_await whileWanted(m_exists, m_tools.control.start());
   co_await m_tools.connection.bringCoreInStep(wasConnected);
 }
 

@@ -3,7 +3,6 @@
 #include "app_state.h"
 #include "waiting.h"
 
-class CoreActionController;
 class CoreApi;
 class ProxyController;
 class SetupActionController;
@@ -17,7 +16,6 @@ class ChainProxySwitch {
   struct Tools {
     AppState &state;
     const CoreApi &api;
-    CoreActionController &control;
     SetupActionController &connection;
     ProxyController &proxies;
   };

@@ -12,7 +12,7 @@ class ChainProxyTest : public QObject {
   // It outlives the window.
   struct Controllers : NodesProgram {
     Dialogs dialogs;
-    mutable ChainProxyDialogController tools{{state, api, control, connection, proxies}, dialogs, toasts};
+    mutable ChainProxyDialogController tools{{state, api, connection, proxies}, dialogs, toasts};
     Preferences preferences{core.paths};
     LocalSecretStore secrets{core.paths};
     PreferenceStore store{preferences, secrets, {}};
@@ -102,6 +102,22 @@ class ChainProxyTest : public QObject {
     QCOMPARE(page.shown(), "connected");
     QVERIFY(page.state.networkSettingProvider.read().systemProxy);
     QCOMPARE(page.exit(), "Tokyo");
+  }
+
+  // A connection that his proxy has cost is made again, but not for who has ended it himself meanwhile.
+  void whoDisconnectsMeanwhileStaysDisconnected() {
+    Controllers it;
+    resultOf(it.connection.requestConnection(true));
+    it.state.appSettingProvider.update([](AppSettingProps &settings) {
+      settings.chainProxies = {{.name = "Office", .server = "own.test", .port = 1080}};
+    });
+    const auto asked = it.core.calls().count("setupConfig");
+    it.switchCore({{"answers", {{"setupConfig", {"no", "no", "no"}}}}, {"delays", {{"setupConfig", {300}}}}});
+    it.tools.setChainProxyActive("Office", true);
+    QTRY_VERIFY(it.core.calls().count("setupConfig") > asked);
+    resultOf(it.connection.requestConnection(false));
+    QTRY_COMPARE_WITH_TIMEOUT(it.toast(), qtTrId("chainProxyApplyFailed"), 15000);
+    QCOMPARE(it.shown(), "off");
   }
 
   void notInDirectMode() {
