@@ -15,7 +15,8 @@ const Group *findGroupByName(const QList<Group> &groups, const QString &name) {
 QString effectiveGroupMember(const Group &group, const QString &selection) {
   const QString now = group.now.value_or(QString());
   if (isAutoTestGroupType(group.type)) return now.isEmpty() ? selection : now;
-  return selection.isEmpty() ? now : selection;
+  const auto isChosen = [&](const Proxy &member) { return member.name == selection; };
+  return std::any_of(group.all.begin(), group.all.end(), isChosen) ? selection : now;
 }
 
 SelectedProxyState resolveLeafProxy(const QString &name, const QList<Group> &groups,

@@ -118,6 +118,9 @@ class AppStateTest : public QObject {
 
     state.profilesProvider.update([](QList<Profile> &profiles) { profiles.first().selectedMap.insert("Proxy", "A"); });
     QCOMPARE(state.delayProvider({"Proxy", ""}).read(), 40);
+    // The subscription has dropped the node.
+    state.profilesProvider.update([](QList<Profile> &profiles) { profiles.first().selectedMap.insert("Proxy", "C"); });
+    QCOMPARE(state.realSelectedProxyStateProvider("Proxy").read().proxyName, "A");
   }
 
   void theColoursFollowTheUserThenTheSystem() {
