@@ -6,6 +6,7 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QSignalSpy>
 #include <QTest>
 
 #include "message_catalog.h"
@@ -64,6 +65,10 @@ class TestWindow {
     QTRY_VERIFY2(item(objectName) && item(objectName)->isVisible(), qPrintable(objectName));
     // A dialog takes no click before the time of a double click is over.
     QTRY_VERIFY(!item("click-guard") || !item("click-guard")->isVisible());
+    // What is new gets its place with the next frame.
+    QSignalSpy drawn(window.get(), &QQuickWindow::frameSwapped);
+    window->update();
+    QVERIFY(drawn.wait());
     const QQuickItem *target = item(objectName);
     QTest::mouseClick(window.get(), Qt::LeftButton, {},
                       target->mapToScene({target->width() / 2, target->height() / 2}).toPoint());
