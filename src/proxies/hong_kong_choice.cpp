@@ -110,16 +110,15 @@ QCoro::Task<> HongKongChoice::use(HongKongCandidate candidate, Wanted wanted) {
 QCoro::Task<> HongKongChoice::useInTurn(HongKongCandidate candidate, Wanted wanted) {
   throwIfUnwanted([&] { return wanted() && candidates().contains(candidate); });
   const SwitchAttempt attempt(m_state, m_tools.connection, m_proxies, &ProxyController::refreshCounter, wanted);
-  const QList<Group> groups = m_state.groupsProvider.read();
-  co_await whileWanted(wanted, switchInPlace(m_tools, attempt, groups, candidate.selections, attempt.mode));
+  co_await whileWanted(wanted, switchInPlace(m_tools, attempt, candidate.selections, attempt.mode));
 
   Json fields{{"mode", attempt.mode},
               {"profile_id", attempt.profile->id},
               {"node_ref", shortDigestRef(candidate.nodeName)},
               {"group_ref", shortDigestRef(candidate.rootGroupName)},
               {"automatic", true}};
-  detach(m_tools.profiles.putProfile(
-      withInheritedSelections(*attempt.profile, groups, candidate.selections, candidate.rootGroupName)));
+  detach(m_tools.profiles.putProfile(withInheritedSelections(*attempt.profile, m_state.groupsProvider.read(),
+                                                             candidate.selections, candidate.rootGroupName)));
   const bool refreshed =
       co_await whileWanted(m_exists, m_proxies.refreshConnections(false, fields, "automatic_node_selection"));
   fields["connection_refresh_succeeded"] = refreshed;

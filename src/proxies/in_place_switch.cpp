@@ -12,13 +12,13 @@ class InPlaceSwitch {
   InPlaceSwitch(const ProxyController::Tools &tools, const SwitchAttempt &attempt)
       : m_state(tools.state), m_api(tools.api), m_connection(tools.connection), m_attempt(attempt) {}
 
-  QCoro::Task<UpdateParams> run(QList<Group> groups, SelectedMap selections, Mode mode);
+  QCoro::Task<UpdateParams> run(SelectedMap selections, Mode mode);
 
   // After a failure: whether the core has all of it back.
   bool isRestored() const { return m_isRestored; }
 
  private:
-  QCoro::Task<UpdateParams> change(QList<Group> groups, SelectedMap selections, Mode mode);
+  QCoro::Task<UpdateParams> change(SelectedMap selections, Mode mode);
   QCoro::Task<> chooseMember(QString group, QString member);
   QCoro::Task<UpdateParams> sendMode(Mode mode);
 
@@ -36,20 +36,24 @@ class InPlaceSwitch {
   bool m_isRestored = true;
 };
 
-QCoro::Task<UpdateParams> InPlaceSwitch::run(QList<Group> groups, SelectedMap selections, Mode mode) {
-  const auto changed = co_await outcomeOf(change(groups, selections, mode));
+QCoro::Task<UpdateParams> InPlaceSwitch::run(SelectedMap selections, Mode mode) {
+  const auto changed = co_await outcomeOf(change(selections, mode));
   if (changed.failure) co_await restore();
   co_return changed.get();
 }
 
-QCoro::Task<UpdateParams> InPlaceSwitch::change(QList<Group> groups, SelectedMap selections, Mode mode) {
+QCoro::Task<UpdateParams> InPlaceSwitch::change(SelectedMap selections, Mode mode) {
   const Wanted current = [this] { return m_attempt.isCurrent() && m_attempt.isValid(); };
   throwIfUnwanted(current);
-  for (const auto &[group, member] : selections) {
-    const QString former = liveChoiceOf(*findGroupByName(groups, group), m_attempt.profile->selectedMap);
+  // A document that was ahead of this may have changed them.
+  const QList<Group> groups = m_state.groupsProvider.read();
+  for (const auto &[name, member] : selections) {
+    const Group *group = findGroupByName(groups, name);
+    if (!group) throw std::runtime_error("proxy_selection_rejected");
+    const QString former = liveChoiceOf(*group, m_attempt.profile->selectedMap);
     if (former == member) continue;
-    m_former.append({group, former});
-    co_await whileWanted(current, chooseMember(group, member));
+    m_former.append({name, former});
+    co_await whileWanted(current, chooseMember(name, member));
   }
   // Settings that somebody changes while the core answers go to it as well.
   for (;;) {
@@ -92,10 +96,10 @@ QCoro::Task<> InPlaceSwitch::tryTo(QCoro::Task<> restoreOne) {
 
 }  // namespace
 
-QCoro::Task<UpdateParams> switchInPlace(ProxyController::Tools tools, const SwitchAttempt &attempt, QList<Group> groups,
+QCoro::Task<UpdateParams> switchInPlace(ProxyController::Tools tools, const SwitchAttempt &attempt,
                                         SelectedMap selections, Mode mode) {
   InPlaceSwitch inPlace(tools, attempt);
-  const auto task = [&] { return inPlace.run(groups, selections, mode); };
+  const auto task = [&] { return inPlace.run(selections, mode); };
   const auto changed = co_await outcomeOf(tools.connection.configurationQueue.run(task));
   if (!inPlace.isRestored() && attempt.isValid())
     co_await outcomeOf(tools.connection.applyConfiguration({.force = true, .silent = true}));

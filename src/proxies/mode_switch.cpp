@@ -105,11 +105,12 @@ QCoro::Task<> ModeSwitch::refreshGroups() {
 }
 
 ModeSwitch::Change ModeSwitch::changeFor(const SwitchAttempt &attempt, Mode target) const {
-  Change change{.mode = target, .profile = attempt.profile, .groups = m_state.groupsProvider.read()};
+  Change change{.mode = target, .profile = attempt.profile};
   if (!attempt.profile) return change;
+  const QList<Group> groups = m_state.groupsProvider.read();
   const SelectedMap &chosen = attempt.profile->selectedMap;
   const auto inherit = [&](const QString &from, const QString &to) {
-    return inheritSelection(change.groups, chosen, from, to);
+    return inheritSelection(groups, chosen, from, to);
   };
   const QString exit = attempt.matchExit.value_or(QString());
   std::optional<QString> shown;
@@ -121,7 +122,7 @@ ModeSwitch::Change ModeSwitch::changeFor(const SwitchAttempt &attempt, Mode targ
     shown = attempt.matchExit;
     if (!isStillTakenAlong(chosen)) change.inherited = inherit("GLOBAL", exit);
   }
-  change.profile = withInheritedSelections(*attempt.profile, change.groups, change.selections(), shown);
+  change.profile = withInheritedSelections(*attempt.profile, groups, change.selections(), shown);
   return change;
 }
 
@@ -138,7 +139,7 @@ QCoro::Task<UpdateParams> ModeSwitch::changeCore(const SwitchAttempt &attempt, c
   if (needsNode && !change.inherited) throw std::runtime_error("chain_global_target_unavailable");
   if (!runs()) co_return settingsFor(change.mode);
   if (attempt.ownProxy) co_return co_await changeDocument(attempt, change);
-  co_return co_await switchInPlace(m_tools, attempt, change.groups, change.selections(), change.mode);
+  co_return co_await switchInPlace(m_tools, attempt, change.selections(), change.mode);
 }
 
 void ModeSwitch::write(const Change &change, const UpdateParams &inCore) {

@@ -31,7 +31,6 @@ class ModeSwitch {
   struct Change {
     Mode mode;
     std::optional<Profile> profile;
-    QList<Group> groups;
     std::optional<SelectionInheritance> inherited;
 
     SelectedMap selections() const { return inherited ? inherited->selections : SelectedMap(); }
