@@ -53,7 +53,6 @@ Rectangle {
 
             UnbrokenText {
                 Layout.fillWidth: true
-                Layout.preferredWidth: 1  // its own width follows the room
                 text: qsTrId("connectionStatus")
                 full: Theme.panelTitle
             }
