@@ -73,9 +73,10 @@ QCoro::Task<HttpResponse> ApiExecutor::run(ApiOperation operation, Request reque
 
 ApiEndpointRegistry::Order ApiExecutor::nextHosts(Course &course) {
   course.untried.removeIf([&](const QUrl &endpoint) { return course.httpsOnly && endpoint.scheme() != "https"; });
-  return m_registry.orderEndpointCandidates(
-      course.candidates,
-      {.preferred = course.operation.url, .allowed = course.untried, .probe = course.operation.retry.probes});
+  return m_registry.orderEndpointCandidates(course.candidates,
+                                            {.preferred = course.operation.url,
+                                             .allowed = course.untried,
+                                             .probe = course.operation.retry.probes && course.attempts == 0});
 }
 
 // A stored configuration may list hosts that are long gone. The new one is on its way then, if it can be had.

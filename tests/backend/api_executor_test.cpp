@@ -77,6 +77,18 @@ class ApiExecutorTest : public QObject {
     QVERIFY(isSameOrigin(resultOf(backend.executor.candidates())[0], good.url()));
   }
 
+  void reachesTheHealthyHostWhateverFailedBefore() {
+    TestServer a(answerWith(503, "")), b(answerWith(503, "")), c(answerWith(503, "")), d(answerWith(503, ""));
+    TestServer good(answerWith(200, "{}"));
+    const QList<QUrl> hosts{a.url(), b.url(), c.url(), d.url(), good.url()};
+    Backend backend(hosts);
+    for (const QUrl &host : hosts.first(4)) backend.registry.recordFailure(host, hosts);
+    backend.registry.recordSuccess(good.url(), hosts);
+    backend.now += 1min;
+    const HttpResponse answer = resultOf(backend.api.send(requestTo(good.url("/x")), {.retry = readOnly}));
+    QCOMPARE(answer.status, 200);
+  }
+
   void neverRepeatsWhatMayHaveTakenEffect_data() {
     QTest::addColumn<TestServer::Answer>("first");
     QTest::newRow("silent") << TestServer::Answer(staySilent);
