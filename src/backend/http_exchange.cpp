@@ -64,8 +64,10 @@ static ApiNetworkFailure kindOf(const QNetworkReply &reply) {
 // Whether the answer that came is whole. A status of 400 and above is an error for Qt as well.
 static bool isAnswered(const QNetworkReply &reply) {
   const auto error = reply.error();
-  return reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() > 0 &&
-         (error == QNetworkReply::NoError || error >= QNetworkReply::ProxyAuthenticationRequiredError) &&
+  const int status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+  // Qt would send the body again to the other address, though it isn't to follow, and gives up since it can't.
+  if (error == QNetworkReply::ContentReSendError && (status == 307 || status == 308)) return true;
+  return status > 0 && (error == QNetworkReply::NoError || error >= QNetworkReply::ProxyAuthenticationRequiredError) &&
          error != QNetworkReply::ContentReSendError;
 }
 

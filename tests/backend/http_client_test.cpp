@@ -56,6 +56,15 @@ class HttpClientTest : public QObject {
     QVERIFY(!isPreSendFailure(failure));
   }
 
+  void tellsThatTheServerMoved() {
+    TestServer server(staySilent);
+    for (const int status : {307, 308}) {
+      server.setAnswer(answerWith(status, "", "Location: /other\r\n"));
+      QCOMPARE(resultOf(http.send({.url = server.url("/a"), .method = "POST", .body = "d"})).status, status);
+    }
+    QCOMPARE(server.requests.size(), 2);
+  }
+
   void givesEveryAnswer() {
     const QByteArray headers = "Set-Cookie: who=me\r\nLocation: /other\r\nWWW-Authenticate: Basic realm=\"x\"\r\n";
     TestServer server(staySilent);
