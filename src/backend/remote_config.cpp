@@ -34,12 +34,12 @@ QCoro::Task<RemoteConfig> RemoteConfigService::load(ConfigLoadOptions options) {
   if (!load && !options.forceRefresh) {
     if (serves(m_current, options) && isFresh()) {
       recordUse("api.config.cache.used", "fresh_memory", m_current);
-      co_return m_current;
+      co_return std::as_const(m_current);
     }
     if (mustWait(options)) {
       refreshWhenAllowed(options.requireEndpoints);
       recordUse("api.config.cache.used", "activity_deferred", m_current);
-      co_return m_current;
+      co_return std::as_const(m_current);
     }
     load = m_normalLoad;
     if (!load) throwRecentFailure();
@@ -57,7 +57,7 @@ QCoro::Task<RemoteConfig> RemoteConfigService::load(ConfigLoadOptions options) {
 }
 
 QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
-  if (hasEndpoints(m_current) && isFresh()) co_return m_current;
+  if (hasEndpoints(m_current) && isFresh()) co_return std::as_const(m_current);
 
   const RemoteConfig copy = hasEndpoints(m_current) ? m_current : m_cache.load();
   if (copy) {
@@ -69,7 +69,7 @@ QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
 
   const auto loaded = co_await whileWanted(m_exists, outcomeOf(withTimeLimit(load({.requireEndpoints = true}), 2s)));
   if (loaded.value) co_return *loaded.value;
-  if (hasEndpoints(m_current)) co_return m_current;
+  if (hasEndpoints(m_current)) co_return std::as_const(m_current);
   try {
     m_current = m_cache.loadEmergency();
   } catch (const std::exception &) {
@@ -79,7 +79,7 @@ QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
   }
   recordUse("api.config.fallback", "verified_emergency", m_current);
   detach(m_cache.store(m_current));
-  co_return m_current;
+  co_return std::as_const(m_current);
 }
 
 QCoro::Task<RemoteConfig> RemoteConfigService::latest() {

@@ -134,10 +134,18 @@ class RemoteConfigTest : public QObject {
     resultOf(start.config.load());
     start.now += 6min;
     start.queue.setWindowActive(false);
-    QCOMPARE(hostIn(resultOf(start.config.load())), hostA);
+    for (int use = 0; use < 3; ++use) QCOMPARE(hostIn(resultOf(start.config.load())), hostA);
     QCOMPARE(source.requests.size(), 1);
     start.queue.setWindowActive(true);
     QTRY_COMPARE(source.requests.size(), 2);
+  }
+
+  void keepsWhatItHandsOut() {
+    const ProgramHome home;
+    TestServer source(answerWith(200, us.publish({hostA})));
+    Start start(home, us.deployment(sourcesOf({&source})));
+    for (int use = 0; use < 4; ++use) resultOf(start.config.load());
+    QCOMPARE(source.requests.size(), 1);
   }
 
   void endsQuietlyWithTheProgram() {
