@@ -85,6 +85,11 @@ QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools)
   co_return text ? std::optional(parseNetworkServiceList(*text)) : std::nullopt;
 }
 
+QCoro::Task<bool> hasDefaultRoute(NetworkTools &tools) {
+  const CommandOutcome route = co_await tools.run({"/sbin/route", "-n", "get", "default"});
+  co_return !route.result || !parseDefaultRouteInterface(route.result->standardOutput).isEmpty();
+}
+
 QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools) {
   const auto route = co_await tools.ask({"/sbin/route", "-n", "get", "default"});
   const QString device = parseDefaultRouteInterface(route.value_or(QString()));

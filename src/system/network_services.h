@@ -40,6 +40,8 @@ QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools)
 // The name of the service that the default route leads to; empty without a network.
 QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools);
 
+QCoro::Task<bool> hasDefaultRoute(NetworkTools &tools);
+
 // A Wi-Fi, an Ethernet port, a telephone, as the system lists them.
 struct HardwarePort {
   QString service;
