@@ -30,6 +30,15 @@ QStringList providerUrlHosts(Json &document) {
   return hosts;
 }
 
+// Where the core's group GLOBAL leads by itself.
+QString firstTarget(Json &document) {
+  for (const char *section : {"proxy-groups", "proxies"})
+    if (const Json *entries = listIn(document, section))
+      for (const Json &entry : *entries)
+        if (const QString name = textIn(entry, "name"); !name.isEmpty()) return name;
+  return {};
+}
+
 // The rules' targets and the entries of the proxy that replace them.
 class Chain {
  public:
@@ -51,8 +60,11 @@ void applyChainProxy(Json &document, QStringList &rules, const ChainProxyConfig 
   if (route.mode == Mode::direct) return;
   const QString unmatched = matchTarget(rules);
   if (route.mode == Mode::global) {
-    // In a profile that is new to this mode nothing is chosen there yet.
-    const QString selection = route.globalSelection.isEmpty() ? unmatched : route.globalSelection;
+    // In a profile that is new to this mode nothing is chosen there yet. The proxy is then reached as all traffic that
+    // no rule takes, but always through a node.
+    QString selection = route.globalSelection.isEmpty() ? unmatched : route.globalSelection;
+    if (route.globalSelection.isEmpty() && (unmatched.isEmpty() || builtInTargets().contains(unmatched)))
+      selection = firstTarget(document);
     if (!selection.isEmpty() && !isChainProxyGroupName(selection))
       madeListIn(document, "proxies").push_back(chainProxyEntry(proxy, chainProxyName, selection));
     return;

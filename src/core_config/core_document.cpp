@@ -85,19 +85,26 @@ QStringList linesOf(const QList<Rule> &rules) {
   return lines;
 }
 
-// The subscription may have dropped a node since the user put it into his group, and the core refuses documents that
-// name what isn't there. A group that has lost all refuses connections, rather than let them pass by the proxy.
-void dropMissingMembers(ProxyGroup &group, const QSet<QString> &targets) {
-  if (!group.proxies) return;
-  const auto dropped = group.proxies->removeIf([&](const QString &name) { return !targets.contains(name); });
-  if (dropped > 0 && group.proxies->isEmpty() && !group.use) group.proxies->append("REJECT");
+// The subscription may have dropped a node or provider since the user put it into his group, and the core refuses
+// documents that name what isn't there. A group that has lost all refuses connections, rather than let them pass by the
+// proxy.
+void dropMissingMembers(ProxyGroup &group, const QSet<QString> &targets, const Json *providers) {
+  qsizetype dropped = 0;
+  if (group.proxies) dropped += group.proxies->removeIf([&](const QString &name) { return !targets.contains(name); });
+  if (group.use)
+    dropped += group.use->removeIf(
+        [&](const QString &name) { return !providers || !providers->contains(name.toStdString()); });
+  const bool takesOthers = (group.use && !group.use->isEmpty()) || group.includeAll.value_or(false) ||
+                           group.includeAllProxies.value_or(false) || group.includeAllProviders.value_or(false);
+  if (dropped > 0 && !takesOthers && group.proxies.value_or(QStringList()).isEmpty()) group.proxies = {"REJECT"};
 }
 
 void writeCustomGroups(Json &document, const CoreConfigInputs &inputs, const QSet<QString> &targets) {
   if (inputs.customProxyGroups.isEmpty()) return;
+  const Json *providers = mapIn(document, "proxy-providers");
   Json groups = Json::array();
   for (ProxyGroup group : inputs.customProxyGroups) {
-    dropMissingMembers(group, targets);
+    dropMissingMembers(group, targets, providers);
     groups.push_back(normalizeProxyGroupUrl(group, inputs.defaultTestUrl));
   }
   document["proxy-groups"] = std::move(groups);
@@ -131,7 +138,8 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   document["rules"] = nullptr;  // takes its place among the keys; the rules follow when they are complete
 
   // The subscription may have dropped the node that was chosen. Those of providers aren't known here.
-  const bool mayBeThere = targets.contains(inputs.globalSelection) || mapIn(document, "proxy-providers");
+  const Json *providers = mapIn(document, "proxy-providers");  // after a script always there, but often empty
+  const bool mayBeThere = targets.contains(inputs.globalSelection) || (providers && !providers->empty());
   const QString globalSelection = mayBeThere ? inputs.globalSelection : QString();
   if (inputs.chainProxy)
     applyChainProxy(document, rules, *inputs.chainProxy, {patch.mode, inputs.subscriptionHosts, globalSelection});
