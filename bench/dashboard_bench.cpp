@@ -2,15 +2,14 @@
 
 #include "../tests/backend/backend_client.h"
 #include "../tests/widgets/test_window.h"
-#include "account_header_controller.h"
-#include "app_controller.h"
+#include "account_centre_controllers.h"
+#include "appearance_controller.h"
 #include "command_runner.h"
 #include "core_controllers.h"
 #include "dashboard_controllers.h"
 #include "profile_list.h"
 #include "proxies_controllers.h"
 #include "system_action_notifier.h"
-#include "window_activity.h"
 
 // What it takes to go back to the dashboard, which is made anew each time: until its first frame is drawn.
 //
@@ -21,16 +20,15 @@ namespace {
 struct Controllers : BackendClient {
   Controllers() : BackendClient(Deployment()) {}
 
-  WindowActivity activity;
   AppDatabase database{home.paths()};
   ProfileList profiles{state, database};
-  CoreControllers core{state, activity, database, profiles, home.paths(), CommandRunner(), {}, {}};
-  AppController app{state};
-  ProxiesControllers proxies{state, app, profiles, preferences, core, backend, queue, dialogs, toasts};
+  CoreControllers core{state, window, database, profiles, home.paths(), CommandRunner(), {}, {}};
+  ProxiesControllers proxies{services, profiles, core, backend};
   PreferenceStore store{preferences, secrets, {}};
   SystemActionNotifier system{state, store, {}};
-  AccountHeaderController account{state, dialogs, toasts, &std::chrono::system_clock::now, {}};
-  DashboardControllers dashboard{state, core, proxies, system, activity, dialogs, toasts, {}};
+  AppearanceController appearance{state, dialogs};
+  AccountCentreControllers accountCentre{services, appearance, {}};
+  DashboardControllers dashboard{services, {core, system, backend, proxies, appearance, accountCentre}, {}};
 };
 
 }  // namespace
@@ -39,9 +37,8 @@ static void goingBack(benchmark::State &state) {
   Controllers controllers;
   TestWindow screen({int(state.range(0)), 820});
   screen.engine.rootContext()->setContextProperty("controllers", &controllers.dashboard);
-  screen.engine.rootContext()->setContextProperty("holder", &controllers.account);
   screen.show(R"(Loader { objectName: "place"; anchors.fill: parent
-                   function open() { setSource("qrc:/Tarsil/Dashboard/DashboardPage.qml", { controllers: controllers, account: holder }) } })");
+                   function open() { setSource("qrc:/Tarsil/Dashboard/DashboardPage.qml", { controllers: controllers }) } })");
   QObject *place = screen.item("place");
   const auto open = [&] {
     bool drawn = false;

@@ -29,10 +29,8 @@ struct Screen : NodesScreen {
   CurrentGroup current{program.state};
   NodeMapController map{program.state, program.backendNodes, current, PageLabel::proxies,
                         NodeMapController::Members::nodes};
-  NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, {}},
-                              current,
-                              map,
-                              program.operatorSide.queue};
+  NodeStatusController status{
+      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, map, program.foreground};
 };
 
 constexpr QPointF onMap(250, 400), onList(900, 500);

@@ -1,12 +1,12 @@
 #include "account_controllers.h"
 
-#include "account_header_controller.h"
 #include "backend_controllers.h"
 #include "login_page_controller.h"
 #include "login_requests.h"
 #include "offline_cache.h"
 #include "offline_mode_panel_controller.h"
 #include "remembered_login_service.h"
+#include "services.h"
 #include "toast_host.h"
 
 static LoginActions actionsOf(AuthSessionController &session) {
@@ -21,16 +21,15 @@ static LoginActions actionsOf(AuthSessionController &session) {
 
 // Each is made of those before it.
 struct AccountControllers::Parts {
-  Parts(AppState &state, AppController &app, Preferences &preferences, LocalSecretStore &secrets,
-        BackendControllers &backend, SubscriptionSnapshotState &snapshots, Dialogs &dialogs, ToastHost &toasts,
+  Parts(const Services &services, BackendControllers &backend, SubscriptionSnapshotState &snapshots,
         const SignInSurroundings &surroundings, Clock now)
-      : store(preferences, secrets),
+      : store(services.preferences, services.secrets),
         remembered(store),
-        cache(preferences, now),
-        requests(backend.api, backend.gateway, preferences),
-        session({.state = state,
-                 .app = app,
-                 .preferences = preferences,
+        cache(services.preferences, now),
+        requests(backend.api, backend.gateway, services.preferences),
+        session({.state = services.state,
+                 .app = services.app,
+                 .preferences = services.preferences,
                  .store = store,
                  .remembered = remembered,
                  .offline = cache,
@@ -39,9 +38,9 @@ struct AccountControllers::Parts {
                  .device = backend.device,
                  .snapshots = snapshots,
                  .surroundings = surroundings}),
-        login(session.formProvider, actionsOf(session), toasts),
-        header(state, dialogs, toasts, now, [this] { return session.logout(); }),
-        offline(state, session, dialogs) {
+        login(session.formProvider, actionsOf(session), services.toasts),
+        offline(services.state, session, services.dialogs) {
+    ToastHost &toasts = services.toasts;
     QObject::connect(&session, &AuthSessionController::noticeWanted, &toasts, [this, &toasts](const QString &text) {
       notice = text;
       toasts.showNow(text);
@@ -49,7 +48,7 @@ struct AccountControllers::Parts {
     // Why somebody didn't get in no longer matters once he is.
     const auto withdraw = [this, &toasts] { toasts.withdraw(notice); };
     QObject::connect(&session, &AuthSessionController::stageChanged, &toasts, withdraw);
-    QObject::connect(&state.offlineModeProvider, &AnyProvider::changed, &session, withdraw);
+    QObject::connect(&services.state.offlineModeProvider, &AnyProvider::changed, &session, withdraw);
   }
 
   CredentialStore store;
@@ -58,26 +57,18 @@ struct AccountControllers::Parts {
   LoginRequests requests;
   AuthSessionController session;
   LoginPageController login;
-  AccountHeaderController header;
   OfflineModePanelController offline;
   QString notice;
 };
 
-AccountControllers::AccountControllers(AppState &state, AppController &app, Preferences &preferences,
-                                       LocalSecretStore &secrets, BackendControllers &backend,
-                                       SubscriptionSnapshotState &snapshots, Dialogs &dialogs, ToastHost &toasts,
-                                       const SignInSurroundings &surroundings, Clock now)
-    : m_parts(std::make_unique<Parts>(state, app, preferences, secrets, backend, snapshots, dialogs, toasts,
-                                      surroundings, now)),
-      session(m_parts->session) {}
+AccountControllers::AccountControllers(const Services &services, BackendControllers &backend,
+                                       SubscriptionSnapshotState &snapshots, const SignInSurroundings &surroundings,
+                                       Clock now)
+    : m_parts(std::make_unique<Parts>(services, backend, snapshots, surroundings, now)), session(m_parts->session) {}
 
 AccountControllers::~AccountControllers() = default;
 
 LoginPageController *AccountControllers::login() const { return &m_parts->login; }
-AccountHeaderController *AccountControllers::header() const { return &m_parts->header; }
 OfflineModePanelController *AccountControllers::offline() const { return &m_parts->offline; }
 
-void AccountControllers::retranslate() {
-  emit m_parts->login.changed();
-  emit m_parts->header.changed();
-}
+void AccountControllers::retranslate() { emit m_parts->login.changed(); }

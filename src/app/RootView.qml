@@ -1,8 +1,9 @@
 import QtQuick
 import Tarsil.Account
+import Tarsil.AccountCentre
 import Tarsil.App
+import Tarsil.Appearance
 import Tarsil.Backend
-import Tarsil.Settings
 import Tarsil.State
 import Tarsil.Widgets
 
@@ -11,9 +12,10 @@ Rectangle {
     id: root
 
     required property Navigation navigation
-    required property SettingsControllers settings
+    required property AppearanceController appearance
     required property BackendControllers backend
     required property AccountControllers account
+    required property AccountCentreControllers accountCentre
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -27,16 +29,14 @@ Rectangle {
         focus: true
         account: root.account
         apiStatus: root.backend.status
-        appearance: root.settings.appearance
+        appearance: root.appearance
 
         // qmllint disable unqualified
         home: Shell {
             objectName: "shell"
             navigation: root.navigation
             header: AccountHeaderBar {
-                account: root.account.header
-                onLanguageWanted: opener => gate.popups.openLanguages(opener)
-                onThemeWanted: opener => gate.popups.openThemes(opener)
+                controllers: root.accountCentre
             }
             banner: OfflineModeBanner { mode: root.account.offline }
             foot: Column {
@@ -49,7 +49,7 @@ Rectangle {
 
                 LogoutTile {
                     width: parent.width
-                    account: root.account.header
+                    account: root.accountCentre.header
                 }
             }
         }

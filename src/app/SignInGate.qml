@@ -2,7 +2,7 @@ import QtQuick
 import Tarsil.Account
 import Tarsil.App
 import Tarsil.Backend
-import Tarsil.Settings
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // The login page until somebody is signed in, then the home.
@@ -17,10 +17,6 @@ FocusScope {
     readonly property SignInFrame signIn: stage.item as SignInFrame
     readonly property Shell shell: stage.item as Shell
     readonly property int messageShift: signIn ? signIn.messageShift : shell ? shell.messageShift : 0
-
-    readonly property AppearancePopups popups: AppearancePopups {
-        appearance: root.appearance
-    }
 
     Loader {
         id: stage
@@ -56,9 +52,7 @@ FocusScope {
         LoginPage {
             login: root.account.login
             apiStatus: root.apiStatus
-            languageName: root.appearance.languages[root.appearance.locale] ?? ""
-            onLanguageWanted: opener => root.popups.openLanguages(opener)
-            onThemeWanted: opener => root.popups.openThemes(opener)
+            appearance: root.appearance
         }
     }
     // qmllint enable unqualified

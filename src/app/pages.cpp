@@ -1,5 +1,3 @@
-#include "account_header_controller.h"
-#include "api_status_controller.h"
 #include "core_logs_page_controller.h"
 #include "node_status_controller.h"
 #include "program.h"
@@ -10,11 +8,8 @@
 QList<Page> Program::pages() {
   return {
       {PageLabel::dashboard,
-       "Tarsil/App/HomePage.qml",
-       {{"settings", QVariant::fromValue(&m_settings)},
-        {"apiStatus", QVariant::fromValue(&m_backend.status)},
-        {"account", QVariant::fromValue(m_account.header())},
-        {"controllers", QVariant::fromValue(&m_dashboard)}}},
+       "Tarsil/Dashboard/DashboardPage.qml",
+       {{"controllers", QVariant::fromValue(&m_dashboard)}}},
       {PageLabel::proxies, "Tarsil/Proxies/NodeStatusView.qml", {{"status", QVariant::fromValue(&m_proxies.status)}}},
       {PageLabel::requests,
        "Tarsil/Dashboard/RequestsPage.qml",

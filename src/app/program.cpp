@@ -3,7 +3,6 @@
 #include <QGuiApplication>
 
 #include "app_log.h"
-#include "appearance_controller.h"
 #include "auth_session_controller.h"
 #include "backend_nodes.h"
 #include "command_runner.h"
@@ -34,25 +33,23 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_core(state, m_activity, storage.database, m_profiles, storage.paths,
              CommandRunner(deployment.system.toolsDirectory), deployment.settings.defaultTestUrl, coreSurroundings()),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
-      m_system(state, m_core.host, storage.paths, storage.settings, CommandRunner(deployment.system.toolsDirectory),
-               deployment.system.fallbackDns, m_activity, m_foreground, m_dialogs, m_toasts, systemSurroundings()),
-      m_backend(state, storage.preferences, storage.secrets, m_foreground, deployment,
-                QCoreApplication::applicationDirPath() + "/assets", m_dialogs, m_toasts,
+      m_system(m_services, m_core.host, storage.paths, storage.settings,
+               CommandRunner(deployment.system.toolsDirectory), deployment.system.fallbackDns, systemSurroundings()),
+      m_backend(m_services, deployment, QCoreApplication::applicationDirPath() + "/assets",
                 [this] { return m_diagnostics.exportDiagnostics(); }),
-      m_proxies(state, m_app, m_profiles, storage.preferences, m_core, m_backend, m_foreground, m_dialogs, m_toasts,
+      m_proxies(m_services, m_profiles, m_core, m_backend,
                 {.defaultTestUrl = deployment.settings.defaultTestUrl,
                  .reloadSubscriptionInfo = [this] { return m_account.session.reloadSubscriptionInfo(); }}),
-      m_subscriptions(state, m_app, storage.database, m_profiles, storage.paths, storage.preferences, m_foreground,
-                      m_core, m_backend, m_dialogs, m_toasts,
+      m_subscriptions(m_services, storage.database, m_profiles, storage.paths, m_core, m_backend,
                       {.readiness = [this] { return m_account.session.readiness(); },
                        .isSigningOut = [this] { return m_account.session.isLoggingOut(); }}),
-      m_account(state, m_app, storage.preferences, storage.secrets, m_backend, m_subscriptions.snapshots, m_dialogs,
-                m_toasts, signInSurroundings()),
+      m_account(m_services, m_backend, m_subscriptions.snapshots, signInSurroundings()),
+      m_accountCentre(m_services, m_appearance, {.logout = [this] { return m_account.session.logout(); }}),
       m_networkDetection(state, m_activity,
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(state, m_core, m_proxies, m_system.actions, m_activity, m_dialogs, m_toasts,
+      m_dashboard(m_services, {m_core, m_system.actions, m_backend, m_proxies, m_appearance, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}) {
@@ -85,9 +82,10 @@ Program::~Program() {
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
   m_window.showView("RootView", {{"navigation", QVariant::fromValue(&m_navigation)},
-                                 {"settings", QVariant::fromValue(&m_settings)},
+                                 {"appearance", QVariant::fromValue(&m_appearance)},
                                  {"backend", QVariant::fromValue(&m_backend)},
                                  {"account", QVariant::fromValue(&m_account)},
+                                 {"accountCentre", QVariant::fromValue(&m_accountCentre)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   runPostAttachTasks();
@@ -145,7 +143,7 @@ void Program::dressViews() {
   QmlState::of(m_engine).add("overlayTopOffsetProvider", state.overlayTopOffsetProvider);
 
   auto &theme = ThemeColors::of(m_engine);
-  m_settings.appearance()->lookProvider.follow(this, [&theme](const Look &look) {
+  m_appearance.lookProvider.follow(this, [&theme](const Look &look) {
     theme.setSeed(QColor::fromRgb(look.seed));
     theme.setVariant(look.variant);
     theme.setDark(look.dark);
@@ -159,6 +157,7 @@ void Program::dressViews() {
   });
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_accountCentre, &AccountCentreControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,

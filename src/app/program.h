@@ -1,10 +1,14 @@
 #pragma once
 
+#include "account_centre_controllers.h"
 #include "account_controllers.h"
+#include "announcements_controllers.h"
 #include "app_controller.h"
 #include "app_state.h"
 #include "app_window.h"
+#include "appearance_controller.h"
 #include "backend_controllers.h"
+#include "commerce_controllers.h"
 #include "config_saver.h"
 #include "core_controllers.h"
 #include "dashboard_controllers.h"
@@ -20,12 +24,16 @@
 #include "profiles_controllers.h"
 #include "proxies_controllers.h"
 #include "render_pause_controller.h"
+#include "services.h"
 #include "settings_controllers.h"
 #include "sign_in_surroundings.h"
 #include "storage.h"
+#include "store_controllers.h"
+#include "support_controllers.h"
 #include "system_controllers.h"
 #include "toast_host.h"
 #include "tray_icon.h"
+#include "update_controllers.h"
 
 // The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
 // order.
@@ -79,21 +87,30 @@ class Program : public QObject {
   ExitSequence m_exit{exitSteps()};
   Dialogs m_dialogs;
   ToastHost m_toasts;
-  SettingsControllers m_settings{state, m_dialogs};
+  ForegroundActionQueue m_foreground;
+  AppController m_app{state};
+  const Services m_services{state,     m_app,   m_storage.preferences, m_storage.secrets, m_foreground, m_activity,
+                            m_dialogs, m_toasts};
   ProfileList m_profiles;
   CoreControllers m_core;
-  ForegroundActionQueue m_foreground;
   DiagnosticExport m_diagnostics;
   SystemControllers m_system;
   BackendControllers m_backend;
-  AppController m_app{state};
   ProxiesControllers m_proxies;
   ProfilesControllers m_subscriptions;
+  AppearanceController m_appearance{state, m_dialogs};
   AccountControllers m_account;
+  StoreControllers m_store;
+  SupportControllers m_support;
+  AnnouncementsControllers m_announcements;
+  CommerceControllers m_commerce;
+  UpdateControllers m_update;
+  AccountCentreControllers m_accountCentre;
   NetworkDetection m_networkDetection;
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};
   HotKeys m_hotKeys{state, m_system.actions, remoteControl(), macHotKeys()};
   DashboardControllers m_dashboard;
+  SettingsControllers m_settings;
   Navigation m_navigation{state, m_toasts, pages()};
 };

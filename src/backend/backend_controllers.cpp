@@ -7,6 +7,7 @@
 #include "gateway_client.h"
 #include "http_request_service.h"
 #include "proxy_rule.h"
+#include "services.h"
 
 static QString userAgentOf(const AppState &state) {
   const QString chosen = state.patchClashConfigProvider.read().globalUa.value_or(QString()).trimmed();
@@ -15,20 +16,20 @@ static QString userAgentOf(const AppState &state) {
 
 // Each is made of those before it.
 struct BackendControllers::Parts {
-  Parts(const AppState &state, Preferences &preferences, LocalSecretStore &secrets, ForegroundActionQueue &queue,
-        const Deployment &deployment, const QString &assets, Dialogs &dialogs, ToastHost &toasts,
+  Parts(const Services &services, const Deployment &deployment, const QString &assets,
         ApiStatusController::ExportLogs exportLogs)
       : direct(&goDirect),
-        connected([&state](const QUrl &url) { return resolveProxy(url, state); }),
-        requests(direct, connected, [&state] { return userAgentOf(state); }),
-        config(direct, preferences, queue, deployment.backend, assets + "/config/ConFigOss4.emergency.json"),
-        lastEndpoint(preferences),
+        connected([&state = services.state](const QUrl &url) { return resolveProxy(url, state); }),
+        requests(direct, connected, [&state = services.state] { return userAgentOf(state); }),
+        config(direct, services.preferences, services.foreground, deployment.backend,
+               assets + "/config/ConFigOss4.emergency.json"),
+        lastEndpoint(services.preferences),
         executor(config, lastEndpoint, endpoints),
         api(connected, executor),
-        device(secrets),
+        device(services.secrets),
         gateway(connected, executor, config, device, deployment.backend.gatewayLabel),
-        check(connected, config, queue),
-        status(check, queue, dialogs, toasts, std::move(exportLogs)) {}
+        check(connected, config, services.foreground),
+        status(check, services.foreground, services.dialogs, services.toasts, std::move(exportLogs)) {}
 
   HttpClient direct;  // never through the core
   HttpClient connected;
@@ -44,12 +45,9 @@ struct BackendControllers::Parts {
   ApiStatusController status;
 };
 
-BackendControllers::BackendControllers(const AppState &state, Preferences &preferences, LocalSecretStore &secrets,
-                                       ForegroundActionQueue &queue, const Deployment &deployment,
-                                       const QString &assets, Dialogs &dialogs, ToastHost &toasts,
+BackendControllers::BackendControllers(const Services &services, const Deployment &deployment, const QString &assets,
                                        std::function<QCoro::Task<bool>()> exportLogs)
-    : m_parts(std::make_unique<Parts>(state, preferences, secrets, queue, deployment, assets, dialogs, toasts,
-                                      std::move(exportLogs))),
+    : m_parts(std::make_unique<Parts>(services, deployment, assets, std::move(exportLogs))),
       connected(m_parts->connected),
       requests(m_parts->requests),
       config(m_parts->config),

@@ -8,18 +8,13 @@
 class ApiCheck;
 class ApiExecutor;
 class ApiStatusController;
-struct AppState;
 struct Deployment;
-class Dialogs;
-class ForegroundActionQueue;
 class GatewayDevice;
 class HttpClient;
 class HttpRequestService;
-class LocalSecretStore;
-class Preferences;
 class RemoteConfigService;
 class SecureGatewayClient;
-class ToastHost;
+struct Services;
 class XboardApiClient;
 
 // The ways to the operator and to the rest of the world. Other folders take the ones that they need.
@@ -35,9 +30,8 @@ class BackendControllers : public QObject {
 
  public:
   // The configuration that ships lies in the folder of `assets`.
-  BackendControllers(const AppState &state, Preferences &preferences, LocalSecretStore &secrets,
-                     ForegroundActionQueue &queue, const Deployment &deployment, const QString &assets,
-                     Dialogs &dialogs, ToastHost &toasts, std::function<QCoro::Task<bool>()> exportLogs);
+  BackendControllers(const Services &services, const Deployment &deployment, const QString &assets,
+                     std::function<QCoro::Task<bool>()> exportLogs);
   ~BackendControllers() override;
 
   HttpClient &connected;  // goes through the core while it runs

@@ -1,14 +1,13 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Account
+import Tarsil.Dashboard
 import Tarsil.Widgets
 
 // Whose program this is, who uses it, and the quick buttons.
 RowLayout {
     id: root
 
-    required property AccountHeaderController account
-    property Component quickButtons
+    required property DashboardControllers controllers
 
     spacing: Theme.gap
 
@@ -28,12 +27,12 @@ RowLayout {
         AppText {
             objectName: "account-email"
             Layout.fillWidth: true
-            text: root.account.email
+            text: root.controllers.accountCentre.header.email
             font: Qt.font({ pixelSize: 11 })
             maximumLineCount: 1
             color: Theme.onSurfaceVariant
         }
     }
 
-    Loader { sourceComponent: root.quickButtons }
+    QuickButtons { controllers: root.controllers }
 }

@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Account
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -9,9 +8,7 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
-    required property AccountHeaderController account
     property Component planActions
-    property Component quickButtons
     readonly property DashboardController dashboard: controllers.dashboard
 
     objectName: "tarsil-mobile-dashboard-scroll"
@@ -28,13 +25,12 @@ ScrollArea {
 
         BrandHeader {
             Layout.fillWidth: true
-            account: root.account
-            quickButtons: root.quickButtons
+            controllers: root.controllers
         }
 
         PlanSummaryCard {
             plan: root.controllers.plan
-            account: root.account
+            account: root.controllers.accountCentre.header
         }
 
         PowerButton {

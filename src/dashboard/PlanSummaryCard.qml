@@ -1,6 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Account
+import Tarsil.AccountCentre
 import Tarsil.Dashboard
 import Tarsil.Widgets
 

@@ -1,5 +1,6 @@
 #include "dashboard_controllers.h"
 
+#include "backend_controllers.h"
 #include "core_cards_controller.h"
 #include "core_controllers.h"
 #include "core_logs_page_controller.h"
@@ -8,6 +9,7 @@
 #include "plan_controller.h"
 #include "proxies_controllers.h"
 #include "requests_page_controller.h"
+#include "services.h"
 
 struct DashboardControllers::Parts {
   DashboardController dashboard;
@@ -18,16 +20,16 @@ struct DashboardControllers::Parts {
   CoreLogsPageController logs;
 };
 
-DashboardControllers::DashboardControllers(AppState &state, CoreControllers &core, ProxiesControllers &proxies,
-                                           SystemActionNotifier &system, const WindowActivity &window, Dialogs &dialogs,
-                                           ToastHost &toasts, DashboardSurroundings surroundings)
-    : m_parts(new Parts{.dashboard{state, core.connection, proxies},
-                        .modes{state, proxies.modes, system, dialogs},
-                        .plan{state, toasts, surroundings.refreshSubscription, surroundings.offersPlans},
-                        .core{state, core, window, dialogs, toasts},
-                        .requests{state.requestsProvider},
-                        .logs{state.logsProvider, dialogs, toasts, surroundings.exportLogs}}),
-      m_map(proxies.dashboardMap) {}
+DashboardControllers::DashboardControllers(const Services &services, const DashboardSources &sources,
+                                           DashboardSurroundings surroundings)
+    : m_parts(
+          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies},
+                    .modes{services.state, sources.proxies.modes, sources.system, services.dialogs},
+                    .plan{services.state, services.toasts, surroundings.refreshSubscription, surroundings.offersPlans},
+                    .core{services.state, sources.core, services.window, services.dialogs, services.toasts},
+                    .requests{services.state.requestsProvider},
+                    .logs{services.state.logsProvider, services.dialogs, services.toasts, surroundings.exportLogs}}),
+      m_sources(sources) {}
 
 DashboardControllers::~DashboardControllers() = default;
 
@@ -38,6 +40,8 @@ void DashboardControllers::retranslate() {
 
 DashboardController *DashboardControllers::dashboard() const { return &m_parts->dashboard; }
 ModeActions *DashboardControllers::modes() const { return &m_parts->modes; }
+NodeMapController *DashboardControllers::map() const { return &m_sources.proxies.dashboardMap; }
+ApiStatusController *DashboardControllers::apiStatus() const { return &m_sources.backend.status; }
 PlanController *DashboardControllers::plan() const { return &m_parts->plan; }
 CoreCardsController *DashboardControllers::core() const { return &m_parts->core; }
 RequestsPageController *DashboardControllers::requests() const { return &m_parts->requests; }

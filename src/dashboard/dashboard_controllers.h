@@ -5,20 +5,31 @@
 #include <functional>
 #include <memory>
 
-struct AppState;
+class AccountCentreControllers;
+class ApiStatusController;
+class AppearanceController;
+class BackendControllers;
 class CoreCardsController;
 class CoreControllers;
 class CoreLogsPageController;
 class DashboardController;
-class Dialogs;
 class ModeActions;
 class NodeMapController;
 class PlanController;
 class ProxiesControllers;
 class RequestsPageController;
+struct Services;
 class SystemActionNotifier;
-class ToastHost;
-class WindowActivity;
+
+// What the dashboard shows of the folders above.
+struct DashboardSources {
+  CoreControllers &core;
+  SystemActionNotifier &system;
+  BackendControllers &backend;
+  ProxiesControllers &proxies;
+  AppearanceController &appearance;
+  AccountCentreControllers &accountCentre;
+};
 
 // What the dashboard lets others do, or asks them. The first two tell whether it worked.
 struct DashboardSurroundings {
@@ -32,6 +43,9 @@ class DashboardControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("account_centre_controllers.h")
+  Q_MOC_INCLUDE("api_status_controller.h")
+  Q_MOC_INCLUDE("appearance_controller.h")
   Q_MOC_INCLUDE("core_cards_controller.h")
   Q_MOC_INCLUDE("core_logs_page_controller.h")
   Q_MOC_INCLUDE("dashboard_controller.h")
@@ -41,22 +55,26 @@ class DashboardControllers : public QObject {
   Q_MOC_INCLUDE("requests_page_controller.h")
   Q_PROPERTY(DashboardController *dashboard READ dashboard CONSTANT)
   Q_PROPERTY(NodeMapController *map READ map CONSTANT)
+  Q_PROPERTY(ApiStatusController *apiStatus READ apiStatus CONSTANT)
+  Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
+  Q_PROPERTY(AccountCentreControllers *accountCentre READ accountCentre CONSTANT)
   Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
   Q_PROPERTY(PlanController *plan READ plan CONSTANT)
   Q_PROPERTY(CoreCardsController *core READ core CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
-  NodeMapController &m_map;
+  const DashboardSources m_sources;
 
  public:
-  DashboardControllers(AppState &state, CoreControllers &core, ProxiesControllers &proxies,
-                       SystemActionNotifier &system, const WindowActivity &window, Dialogs &dialogs, ToastHost &toasts,
-                       DashboardSurroundings surroundings);
+  DashboardControllers(const Services &services, const DashboardSources &sources, DashboardSurroundings surroundings);
   ~DashboardControllers() override;
 
   DashboardController *dashboard() const;
-  NodeMapController *map() const { return &m_map; }
+  NodeMapController *map() const;
+  ApiStatusController *apiStatus() const;
+  AppearanceController *appearance() const { return &m_sources.appearance; }
+  AccountCentreControllers *accountCentre() const { return &m_sources.accountCentre; }
   ModeActions *modes() const;
   PlanController *plan() const;
   CoreCardsController *core() const;

@@ -7,6 +7,7 @@
 #include "guarded_call.h"
 #include "profiles_action_controller.h"
 #include "secure_profile.h"
+#include "services.h"
 #include "subscription_snapshot_state.h"
 #include "toast_host.h"
 
@@ -16,28 +17,27 @@ constexpr auto refreshPause = 20min;
 
 // Each is made of those before it.
 struct ProfilesControllers::Parts {
-  Parts(AppState &state, AppController &app, AppDatabase &database, ProfileList &list, const AppPaths &paths,
-        Preferences &preferences, ForegroundActionQueue &foreground, CoreControllers &core, BackendControllers &backend,
-        Dialogs &dialogs, ToastHost &toasts, SignInFacts signIn)
-      : state(state),
-        dialogs(dialogs),
-        toasts(toasts),
+  Parts(const Services &services, AppDatabase &database, ProfileList &list, const AppPaths &paths,
+        CoreControllers &core, BackendControllers &backend, SignInFacts signIn)
+      : state(services.state),
+        dialogs(services.dialogs),
+        toasts(services.toasts),
         secure(backend.gateway, backend.device),
         summary(backend.api, backend.gateway),
-        snapshots(summary, state, app),
+        snapshots(summary, state, services.app),
         actions({.state = state,
-                 .app = app,
+                 .app = services.app,
                  .database = database,
                  .list = list,
                  .paths = paths,
-                 .managedUrl = ManagedProfileUrl(preferences),
-                 .foreground = foreground,
+                 .managedUrl = ManagedProfileUrl(services.preferences),
+                 .foreground = services.foreground,
                  .core = core.api,
                  .connection = core.connection,
                  .http = backend.requests,
                  .api = backend.api,
                  .secure = secure,
-                 .showToast = [&toasts](const QString &text) { toasts.show(text); },
+                 .showToast = [this](const QString &text) { toasts.show(text); },
                  .signIn = std::move(signIn)}) {}
 
   AppState &state;
@@ -51,13 +51,10 @@ struct ProfilesControllers::Parts {
   QString offeredUrl;  // while the user is asked about it
 };
 
-ProfilesControllers::ProfilesControllers(AppState &state, AppController &app, AppDatabase &database, ProfileList &list,
-                                         const AppPaths &paths, Preferences &preferences,
-                                         ForegroundActionQueue &foreground, CoreControllers &core,
-                                         BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
+ProfilesControllers::ProfilesControllers(const Services &services, AppDatabase &database, ProfileList &list,
+                                         const AppPaths &paths, CoreControllers &core, BackendControllers &backend,
                                          SignInFacts signIn)
-    : m_parts(std::make_unique<Parts>(state, app, database, list, paths, preferences, foreground, core, backend,
-                                      dialogs, toasts, std::move(signIn))),
+    : m_parts(std::make_unique<Parts>(services, database, list, paths, core, backend, std::move(signIn))),
       actions(m_parts->actions),
       snapshots(m_parts->snapshots) {
   m_parts->nextRefresh.callOnTimeout([this] { detach(actions.refreshDueProfiles()); });

@@ -8,11 +8,9 @@
 
 class BackendControllers;
 class CoreControllers;
-class Dialogs;
-class Preferences;
 class ProfilesActionController;
+struct Services;
 class SubscriptionSnapshotState;
-class ToastHost;
 
 // The subscriptions of the account and of the user.
 class ProfilesControllers {
@@ -20,10 +18,8 @@ class ProfilesControllers {
   const std::unique_ptr<Parts> m_parts;
 
  public:
-  ProfilesControllers(AppState &state, AppController &app, AppDatabase &database, ProfileList &list,
-                      const AppPaths &paths, Preferences &preferences, ForegroundActionQueue &foreground,
-                      CoreControllers &core, BackendControllers &backend, Dialogs &dialogs, ToastHost &toasts,
-                      SignInFacts signIn = {});
+  ProfilesControllers(const Services &services, AppDatabase &database, ProfileList &list, const AppPaths &paths,
+                      CoreControllers &core, BackendControllers &backend, SignInFacts signIn = {});
   ~ProfilesControllers();
 
   // Looks now and every 20 minutes whether a profile is old enough to be fetched anew.

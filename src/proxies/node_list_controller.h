@@ -8,6 +8,10 @@
 #include "view_update.h"
 #include "waiting.h"
 
+class BackendNodes;
+class ProxyController;
+class ToastHost;
+
 // The nodes of one group, in a view in which the user tests them, takes one, and asks the operator for the latest.
 class NodeListController : public QObject {
   Q_OBJECT

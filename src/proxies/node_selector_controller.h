@@ -2,6 +2,8 @@
 
 #include "node_list_controller.h"
 
+class Dialogs;
+
 // The dialog in which the user looks at groups and nodes, tests them and takes one.
 class NodeSelectorController : public NodeListController {
   Q_OBJECT

@@ -9,23 +9,23 @@
 #include "node_selector_controller.h"
 #include "node_status_controller.h"
 #include "proxy_controller.h"
+#include "services.h"
 
 // Each is made of those before it.
 struct ProxiesControllers::Parts {
-  Parts(AppState &state, const AppController &app, ProfileList &profiles, Preferences &preferences,
-        CoreControllers &core, BackendControllers &backend, const ForegroundActionQueue &foreground, Dialogs &dialogs,
-        ToastHost &toasts, const ProxiesSurroundings &surroundings)
-      : nodes(state, app, {backend.api, backend.gateway}),
-        tools{state, profiles, core.api, core.groups, core.connection, nodes, toasts},
+  Parts(const Services &services, ProfileList &profiles, CoreControllers &core, BackendControllers &backend,
+        const ProxiesSurroundings &surroundings)
+      : nodes(services.state, services.app, {backend.api, backend.gateway}),
+        tools{services.state, profiles, core.api, core.groups, core.connection, nodes, services.toasts},
         controller(tools),
-        modes(tools, controller, preferences),
-        routing(tools, controller, modes, preferences, surroundings.defaultTestUrl),
-        listTools{state, nodes, controller, toasts, surroundings},
-        selector(listTools, dialogs),
-        current(state),
-        dashboardMap(state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
-        map(state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
-        status(listTools, current, map, foreground) {}
+        modes(tools, controller, services.preferences),
+        routing(tools, controller, modes, services.preferences, surroundings.defaultTestUrl),
+        listTools{services.state, nodes, controller, services.toasts, surroundings},
+        selector(listTools, services.dialogs),
+        current(services.state),
+        dashboardMap(services.state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
+        map(services.state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
+        status(listTools, current, map, services.foreground) {}
 
   BackendNodes nodes;
   const ProxyController::Tools tools;
@@ -40,12 +40,9 @@ struct ProxiesControllers::Parts {
   NodeStatusController status;
 };
 
-ProxiesControllers::ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles,
-                                       Preferences &preferences, CoreControllers &core, BackendControllers &backend,
-                                       const ForegroundActionQueue &foreground, Dialogs &dialogs, ToastHost &toasts,
-                                       ProxiesSurroundings surroundings)
-    : m_parts(std::make_unique<Parts>(state, app, profiles, preferences, core, backend, foreground, dialogs, toasts,
-                                      surroundings)),
+ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &profiles, CoreControllers &core,
+                                       BackendControllers &backend, ProxiesSurroundings surroundings)
+    : m_parts(std::make_unique<Parts>(services, profiles, core, backend, surroundings)),
       nodes(m_parts->nodes),
       controller(m_parts->controller),
       modes(m_parts->modes),

@@ -5,23 +5,18 @@
 #include <functional>
 #include <memory>
 
-class AppController;
 class BackendControllers;
 class BackendNodes;
 class CoreControllers;
-class Dialogs;
-class ForegroundActionQueue;
 class LoginRouting;
 class ModeSwitch;
 class NodeMapController;
 class NodeSelectorController;
 class NodeStatusController;
-class Preferences;
 class ProfileList;
 class ProxyController;
-class ToastHost;
-struct AppState;
 struct CurrentGroup;
+struct Services;
 
 // What the nodes' pages need of folders that stand below them.
 struct ProxiesSurroundings {
@@ -42,9 +37,8 @@ class ProxiesControllers : public QObject {
   const std::unique_ptr<Parts> m_parts;
 
  public:
-  ProxiesControllers(AppState &state, const AppController &app, ProfileList &profiles, Preferences &preferences,
-                     CoreControllers &core, BackendControllers &backend, const ForegroundActionQueue &foreground,
-                     Dialogs &dialogs, ToastHost &toasts, ProxiesSurroundings surroundings = {});
+  ProxiesControllers(const Services &services, ProfileList &profiles, CoreControllers &core,
+                     BackendControllers &backend, ProxiesSurroundings surroundings = {});
   ~ProxiesControllers() override;
 
   BackendNodes &nodes;

@@ -10,6 +10,7 @@
 #include "failures.h"
 #include "launch_at_login_row_controller.h"
 #include "network_reactions.h"
+#include "services.h"
 #include "system_proxy_controller.h"
 #include "tun_authorization.h"
 #include "window_activity.h"
@@ -18,13 +19,14 @@ static QString changesPath(const AppPaths &paths) { return paths.homeDirectoryPa
 
 // Each is made of those before it.
 struct SystemControllers::Parts {
-  Parts(AppState &state, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
-        const CommandRunner &system, const QString &fallbackDns, ForegroundActionQueue &foreground, Dialogs &dialogs,
-        ToastHost &toasts, const SystemSurroundings &surroundings)
-      : proxy(system, changesPath(paths)),
-        proxyController(state, proxy, toasts, surroundings.connection,
+  Parts(const Services &services, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
+        const CommandRunner &system, const QString &fallbackDns, const SystemSurroundings &surroundings)
+      : state(services.state),
+        window(services.window),
+        proxy(system, changesPath(paths)),
+        proxyController(state, proxy, services.toasts, surroundings.connection,
                         [this](DesktopProxyFailure failure) { return proxyFailures.showFailure(failure); }),
-        proxyFailures(state, store, dialogs,
+        proxyFailures(state, store, services.dialogs,
                       {.connection = surroundings.connection,
                        .cleanUpProxy = [this](Wanted wanted) { return proxyController.recoveryCleanup(wanted); },
                        .exportDiagnostics = surroundings.exportDiagnostics}),
@@ -32,10 +34,12 @@ struct SystemControllers::Parts {
                     .session = [&core] { return core.session().value_or(CoreSession()).token; }}),
         dns(system, store, fallbackDns),
         networkWatch(system),
-        network(state, system, dns, foreground, surroundings.handlePhysicalAvailability),
+        network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
         actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
         launchAtLogin(state, actions) {}
 
+  AppState &state;
+  const WindowActivity &window;
   SystemProxy proxy;
   SystemProxyController proxyController;
   DesktopProxyActionNotifier proxyFailures;
@@ -47,19 +51,15 @@ struct SystemControllers::Parts {
   LaunchAtLoginRowController launchAtLogin;
 };
 
-SystemControllers::SystemControllers(AppState &state, const CoreProcessHost &core, const AppPaths &paths,
+SystemControllers::SystemControllers(const Services &services, const CoreProcessHost &core, const AppPaths &paths,
                                      PreferenceStore &store, const CommandRunner &system, const QString &fallbackDns,
-                                     const WindowActivity &window, ForegroundActionQueue &foreground, Dialogs &dialogs,
-                                     ToastHost &toasts, const SystemSurroundings &surroundings)
-    : m_parts(std::make_unique<Parts>(state, core, paths, store, system, fallbackDns, foreground, dialogs, toasts,
-                                      surroundings)),
+                                     const SystemSurroundings &surroundings)
+    : m_parts(std::make_unique<Parts>(services, core, paths, store, system, fallbackDns, surroundings)),
       proxyController(m_parts->proxyController),
       proxyFailures(m_parts->proxyFailures),
       tun(m_parts->tun),
       networkWatch(m_parts->networkWatch),
-      actions(m_parts->actions),
-      m_state(state),
-      m_window(window) {}
+      actions(m_parts->actions) {}
 
 SystemControllers::~SystemControllers() = default;
 
@@ -67,7 +67,7 @@ LaunchAtLoginRowController *SystemControllers::launchAtLogin() const { return &m
 
 void SystemControllers::begin() {
   proxyController.begin();
-  m_state.autoSetSystemDnsStateProvider.follow(&m_parts->dns, [this](const std::tuple<bool, bool> &wanted) {
+  m_parts->state.autoSetSystemDnsStateProvider.follow(&m_parts->dns, [this](const std::tuple<bool, bool> &wanted) {
     const auto [tunCarriesTraffic, isSetByUser] = wanted;
     detach(m_parts->dns.setEnabled(tunCarriesTraffic && isSetByUser));
   });
@@ -76,7 +76,7 @@ void SystemControllers::begin() {
                    [this] { detach(proxyController.guard()); });
   networkWatch.begin();
   detach(refreshLaunchAtLogin());
-  m_window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {
+  m_parts->window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {
     if (focused) lookAgain();
   });
 }

@@ -5,22 +5,18 @@
 
 #include "connection_control.h"
 
-struct AppState;
 class AppPaths;
 class CommandRunner;
 class CoreProcessHost;
 class DesktopProxyActionNotifier;
-class Dialogs;
-class ForegroundActionQueue;
 class LaunchAtLoginRowController;
 class NetworkWatch;
 class PreferenceStore;
 struct ProxyCleanup;
+struct Services;
 class SystemActionNotifier;
 class SystemProxyController;
-class ToastHost;
 class TunAuthorization;
-class WindowActivity;
 
 // What the system's side needs of others.
 struct SystemSurroundings {
@@ -42,9 +38,8 @@ class SystemControllers : public QObject {
   const std::unique_ptr<Parts> m_parts;
 
  public:
-  SystemControllers(AppState &state, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
-                    const CommandRunner &system, const QString &fallbackDns, const WindowActivity &window,
-                    ForegroundActionQueue &foreground, Dialogs &dialogs, ToastHost &toasts,
+  SystemControllers(const Services &services, const CoreProcessHost &core, const AppPaths &paths,
+                    PreferenceStore &store, const CommandRunner &system, const QString &fallbackDns,
                     const SystemSurroundings &surroundings);
   ~SystemControllers() override;
 
@@ -69,9 +64,6 @@ class SystemControllers : public QObject {
   // The user may have changed something in the system's settings meanwhile.
   void lookAgain();
   QCoro::Task<> refreshLaunchAtLogin();
-
-  AppState &m_state;
-  const WindowActivity &m_window;
 };
 
 // For settings that move to another port: switches off what still leads to the former one.

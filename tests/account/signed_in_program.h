@@ -54,10 +54,8 @@ struct Start : BackendClient {
   std::optional<QList<ServerNode>> nodes;
   std::function<QCoro::Task<bool>()> whoseProfile = []() -> QCoro::Task<bool> { co_return true; };
   std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
-  AppController app{state};
   SubscriptionSummary summary{backend.api, backend.gateway};
   SubscriptionSnapshotState snapshots{summary, state, app};
-  AccountControllers account{state,     app,     preferences, secrets,        backend,
-                             snapshots, dialogs, toasts,      surroundings(), [this] { return now; }};
+  AccountControllers account{services, backend, snapshots, surroundings(), [this] { return now; }};
   AuthSessionController &session = account.session;
 };

@@ -2,29 +2,24 @@
 
 #include "../backend/test_server.h"
 #include "../core/test_connection.h"
+#include "../widgets/test_services.h"
 #include "account_keys.h"
-#include "app_controller.h"
 #include "backend_controllers.h"
 #include "deployment.h"
-#include "dialogs.h"
-#include "foreground_action_queue.h"
-#include "local_secret_store.h"
 #include "profiles_action_controller.h"
 #include "profiles_dao.h"
 #include "secure_profile.h"
-#include "toast_host.h"
 
 inline const QByteArray romeProfile = QByteArray(profileText).replace("Oslo", "Rome");
 
 // A program that is connected by a profile of the user's own, and a subscription on the net.
-class TestProfiles : public TestConnection {
+class TestProfiles : public TestConnection, public TestServices {
  public:
-  explicit TestProfiles(const Deployment &outside = {}) : deployment(outside) {
+  explicit TestProfiles(const Deployment &outside = {}) : TestServices(state, core.paths), deployment(outside) {
     resultOf(profiles.putProfile(
         {.id = 7, .label = "Mine", .url = server.url("/mine").toString(), .autoUpdateDuration = 24h}));
     resultOf(connection.requestConnection(true));
   }
-  ~TestProfiles() { resultOf(preferences.pendingWrites()); }
 
   // All that has to agree.
   Json everything() {
@@ -44,16 +39,8 @@ class TestProfiles : public TestConnection {
 
   TestServer server{answerWith(200, romeProfile)};
   Deployment deployment;
-  Preferences preferences{core.paths};
-  LocalSecretStore secrets{core.paths};
-  ForegroundActionQueue foreground;
-  Dialogs dialogs;
-  ToastHost toasts;
-  BackendControllers backend{state,      preferences, secrets,
-                             foreground, deployment,  core.file("assets"),
-                             dialogs,    toasts,      []() -> QCoro::Task<bool> { co_return true; }};
+  BackendControllers backend{services, deployment, core.file("assets"), []() -> QCoro::Task<bool> { co_return true; }};
   SecureProfiles secure{backend.gateway, backend.device};
-  AppController app{state};
   std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
   ApplicationReadiness readiness = ApplicationReadiness::ready;
   QStringList told;

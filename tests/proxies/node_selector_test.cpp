@@ -10,18 +10,17 @@ class NodeSelectorTest : public QObject {
   // It outlives the window.
   struct Controllers {
     NodesProgram program;
-    Dialogs dialogs;
     mutable NodeSelectorController selector{{program.state,
                                              program.backendNodes,
                                              program.proxies,
                                              program.toasts,
                                              {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
-                                            dialogs};
+                                            program.dialogs};
   };
 
   struct Page : Controllers, TestWindow {
     Page() {
-      engine.rootContext()->setContextProperty("asker", &dialogs);
+      engine.rootContext()->setContextProperty("asker", &program.dialogs);
       show("DialogHost { dialogs: asker }");
       selector.openNodeSelectorDialog();
       QTRY_VERIFY(item("node-Tokyo"));

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "../backend/backend_client.h"
 #include "../core/test_connection.h"
-#include "app_controller.h"
+#include "../widgets/test_services.h"
+#include "backend_controllers.h"
 #include "backend_nodes.h"
+#include "deployment.h"
 #include "proxy_controller.h"
 
 inline const QByteArray nestedProfile = R"(
@@ -20,8 +21,9 @@ rules: ["MATCH,Nodes"]
 )";
 
 // The program's nodes, with the sandbox's core at their end.
-struct NodesProgram : TestConnection {
-  explicit NodesProgram(const QByteArray &profile = nestedProfile) : TestConnection(profile) {
+struct NodesProgram : TestConnection, TestServices {
+  explicit NodesProgram(const QByteArray &profile = nestedProfile)
+      : TestConnection(profile), TestServices(state, core.paths) {
     QObject::connect(&core.client, &CoreRpcClient::eventReceived, [this](const CoreEvent &event) {
       if (event.type == CoreEventType::request) way = dumpJson(event.data["chains"]);
     });
@@ -54,13 +56,10 @@ struct NodesProgram : TestConnection {
     return QTest::qWaitFor([this] { return !way.isEmpty(); }) ? jsonToText(parseJson(way)[0]) : "none";
   }
   int latency(const QString &name) const { return state.delayOf(name).value_or(-2); }
-  QString toast() const { return toasts.current().toMap()["message"].toString(); }
 
   QByteArray way;
-  AppController app{state};
-  BackendClient operatorSide{Deployment()};
-  BackendNodes backendNodes{state, app, {operatorSide.backend.api, operatorSide.backend.gateway}};
-  ToastHost toasts;
+  BackendControllers backend{services, Deployment(), {}, {}};
+  BackendNodes backendNodes{state, app, {backend.api, backend.gateway}};
   const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts};
   ProxyController proxies{tools};
 };

@@ -5,12 +5,14 @@
 
 #include "../state/program_home.h"
 #include "../widgets/test_window.h"
+#include "app_controller.h"
 #include "core_process_host.h"
 #include "desktop_proxy_action_notifier.h"
 #include "failures.h"
 #include "foreground_action_queue.h"
 #include "launch_at_login_row_controller.h"
 #include "network_watch.h"
+#include "services.h"
 #include "simulated_mac.h"
 #include "system_action_notifier.h"
 #include "system_proxy_controller.h"
@@ -25,7 +27,7 @@ class RunningProgram {
   explicit RunningProgram(const ProgramHome &home, const SimulatedMac &mac)
       : start(home),
         state(start.load()),
-        system(state, core, home.paths(), start.store, mac.tools(), "223.5.5.5", activity, foreground, dialogs, toasts,
+        system(services, core, home.paths(), start.store, mac.tools(), "223.5.5.5",
                {.connection = {.request = [this](bool running) { return connect(running); },
                                .presentRequest = [this] { return m_requests.begin(); }},
                 .exportDiagnostics = [this] { return countExport(); }}) {
@@ -63,10 +65,12 @@ class RunningProgram {
   TestWindow view;
   ProgramStart start;
   AppState state;
+  AppController app{state};
   WindowActivity activity;
   ForegroundActionQueue foreground;
   Dialogs dialogs;
   ToastHost toasts;
+  const Services services{state, app, start.preferences, start.secrets, foreground, activity, dialogs, toasts};
   QTcpServer listener;
   IpcServer server{newCoreSocketPath()};
   CoreProcessHost core{server, "/no/core"};

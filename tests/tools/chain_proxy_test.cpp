@@ -11,10 +11,7 @@ class ChainProxyTest : public QObject {
 
   // It outlives the window.
   struct Controllers : NodesProgram {
-    Dialogs dialogs;
     mutable ChainProxyDialogController tools{{state, api, connection, proxies}, dialogs, toasts};
-    Preferences preferences{core.paths};
-    LocalSecretStore secrets{core.paths};
     PreferenceStore store{preferences, secrets, {}};
     ConfigSaver saver{state, store};
   };

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import Tarsil.Settings
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // The panels for language and theme, below whichever button opens them.

@@ -76,7 +76,7 @@ void AppearanceController::setLocale(const QString &locale) {
 }
 
 void AppearanceController::openThemeColorDialog() {
-  m_dialogs.open("Tarsil/Settings/ThemeColorDialog.qml", {{"appearance", QVariant::fromValue(this)}});
+  m_dialogs.open("Tarsil/Appearance/ThemeColorDialog.qml", {{"appearance", QVariant::fromValue(this)}});
 }
 
 void AppearanceController::chooseColorScheme() { detach(pickColorScheme()); }

@@ -1,4 +1,5 @@
 import Tarsil.Account
+import Tarsil.AccountCentre
 
 // The way out of the account, at the foot of the side bar.
 SideBarTile {

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Model
-import Tarsil.Settings
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // Light or dark, and the colours.

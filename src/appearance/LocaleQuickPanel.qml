@@ -1,4 +1,4 @@
-import Tarsil.Settings
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // The languages to choose from, each by its own name.

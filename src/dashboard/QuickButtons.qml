@@ -1,22 +1,22 @@
 import QtQuick
+import Tarsil.Appearance
 import Tarsil.Backend
-import Tarsil.Settings
+import Tarsil.Dashboard
 import Tarsil.Widgets
 
 // At hand on the first page: how the program speaks and looks, and whether its servers answer.
 Row {
     id: root
 
-    required property SettingsControllers settings
-    required property ApiStatusController apiStatus
+    required property DashboardControllers controllers
 
     AppearancePopups {
         id: popups
 
-        appearance: root.settings.appearance
+        appearance: root.controllers.appearance
     }
 
-    ApiStatusButton { status: root.apiStatus }
+    ApiStatusButton { status: root.controllers.apiStatus }
 
     IconButton {
         id: language

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Settings
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // The seed colour of the theme: the system's own, or one of a few.

@@ -1,20 +1,26 @@
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Account
+import Tarsil.AccountCentre
+import Tarsil.Appearance
 import Tarsil.Widgets
 
 // Who is signed in, with which plan, and the quick buttons.
 Item {
     id: root
 
-    required property AccountHeaderController account
+    required property AccountCentreControllers controllers
+    readonly property AccountHeaderController account: controllers.header
     readonly property bool compact: width < 720
-
-    signal languageWanted(opener: Item)
-    signal themeWanted(opener: Item)
 
     objectName: "tarsil-global-account-header"
     implicitHeight: compact ? 68 : Math.max(82, lines.implicitHeight + 18)
+
+    AppearancePopups {
+        id: popups
+
+        appearance: root.controllers.appearance
+    }
 
     Rectangle {
         anchors.bottom: parent.bottom
@@ -78,7 +84,7 @@ Item {
             visible: !root.compact
             icon.name: "translate"
             text: qsTrId("language")
-            onClicked: root.languageWanted(language)
+            onClicked: popups.openLanguages(language)
         }
 
         HeaderButton {
@@ -88,7 +94,7 @@ Item {
             compact: root.compact
             icon.name: "palette"
             text: qsTrId("theme")
-            onClicked: root.themeWanted(theme)
+            onClicked: popups.openThemes(theme)
         }
 
         HeaderButton {

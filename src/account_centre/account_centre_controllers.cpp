@@ -1,0 +1,19 @@
+#include "account_centre_controllers.h"
+
+#include "account_header_controller.h"
+#include "services.h"
+
+struct AccountCentreControllers::Parts {
+  AccountHeaderController header;
+};
+
+AccountCentreControllers::AccountCentreControllers(const Services &services, AppearanceController &appearance,
+                                                   const AccountCentreSurroundings &surroundings, Clock now)
+    : m_parts(new Parts{.header{services.state, services.dialogs, services.toasts, now, surroundings.logout}}),
+      m_appearance(appearance) {}
+
+AccountCentreControllers::~AccountCentreControllers() = default;
+
+AccountHeaderController *AccountCentreControllers::header() const { return &m_parts->header; }
+
+void AccountCentreControllers::retranslate() { emit m_parts->header.changed(); }

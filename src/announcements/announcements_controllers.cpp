@@ -1,0 +1,4 @@
+#include "announcements_controllers.h"
+
+AnnouncementsControllers::AnnouncementsControllers() = default;
+AnnouncementsControllers::~AnnouncementsControllers() = default;

@@ -1,0 +1,4 @@
+#include "commerce_controllers.h"
+
+CommerceControllers::CommerceControllers() = default;
+CommerceControllers::~CommerceControllers() = default;

@@ -1,0 +1,4 @@
+#include "store_controllers.h"
+
+StoreControllers::StoreControllers() = default;
+StoreControllers::~StoreControllers() = default;

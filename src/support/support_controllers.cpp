@@ -1,0 +1,4 @@
+#include "support_controllers.h"
+
+SupportControllers::SupportControllers() = default;
+SupportControllers::~SupportControllers() = default;

@@ -1,0 +1,4 @@
+#include "update_controllers.h"
+
+UpdateControllers::UpdateControllers() = default;
+UpdateControllers::~UpdateControllers() = default;
