@@ -9,6 +9,7 @@
 
 #include "app_state.h"
 #include "navigation.h"
+#include "records/settings.h"
 #include "toast_host.h"
 
 // From the wish to see another page to its first frame, once both have been visited, beside a frame of a page that

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "app_state.h"
+#include "records/settings.h"
 
 // What it costs to derive all that the views show from a large subscription: 2,000 nodes in 50 groups. Each has to fit
 // into one frame, which is 16 ms.

@@ -1,5 +1,6 @@
 #include "account_controllers.h"
 
+#include "app_state.h"
 #include "backend_controllers.h"
 #include "login_page_controller.h"
 #include "login_requests.h"

@@ -2,13 +2,16 @@
 
 #include <QQmlEngine>
 
-#include "app_state.h"
 #include "profile_tools.h"
+#include "provider.h"
+#include "records/account.h"
+#include "records/profiles.h"
 #include "saved_login.h"
 #include "shared_task.h"
 #include "sign_in_surroundings.h"
 
 class AppController;
+struct AppState;
 class CredentialStore;
 class GatewayDevice;
 class LoginRequests;

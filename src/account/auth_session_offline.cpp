@@ -1,5 +1,6 @@
 #include "app_controller.h"
 #include "app_log.h"
+#include "app_state.h"
 #include "auth_session_controller.h"
 #include "failure_type.h"
 #include "failures.h"

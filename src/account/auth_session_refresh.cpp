@@ -2,6 +2,7 @@
 
 #include "app_controller.h"
 #include "app_log.h"
+#include "app_state.h"
 #include "auth_session_controller.h"
 #include "credential_store.h"
 #include "failure_type.h"

@@ -2,6 +2,7 @@
 
 #include "auth_session_controller.h"
 #include "dialogs.h"
+#include "live_state.h"
 
 OfflineModePanelController::OfflineModePanelController(const LiveState &state, AuthSessionController &session,
                                                        Dialogs &dialogs)

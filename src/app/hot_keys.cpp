@@ -1,5 +1,8 @@
 #include "hot_keys.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "failure_type.h"
 #include "system_action_notifier.h"
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "app_state.h"
+#include "records/settings.h"
 #include "remote_control.h"
 
+struct AppState;
 class SystemActionNotifier;
 
 // The system's part of the hot keys.

@@ -1,6 +1,7 @@
 #include "navigation.h"
 
 #include "app_state.h"
+#include "records/settings.h"
 #include "toast_host.h"
 
 namespace {

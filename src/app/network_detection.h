@@ -2,9 +2,10 @@
 
 #include <QTimer>
 
-#include "app_state.h"
 #include "keyed_timers.h"
+#include "records/view_states.h"
 
+struct AppState;
 class WindowActivity;
 
 // Keeps `networkDetectionProvider` up to date: the address under which the world sees this computer, with the

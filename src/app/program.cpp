@@ -14,6 +14,7 @@
 #include "profiles_action_controller.h"
 #include "public_ip_lookup.h"
 #include "qml_state.h"
+#include "records/settings.h"
 #include "remote_pictures.h"
 #include "save_dialog.h"
 #include "system_colors.h"

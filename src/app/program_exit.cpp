@@ -5,6 +5,7 @@
 #include "core_control.h"
 #include "failure_type.h"
 #include "program.h"
+#include "records/settings.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;

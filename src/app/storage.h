@@ -6,7 +6,7 @@
 
 // Everything that outlasts a run. Nothing is read before it's asked for.
 struct Storage {
-  Storage(const AppPaths &paths, const Deployment::Settings &deployment)
+  Storage(const AppPaths &paths, const DeploymentSettings &deployment)
       : paths(paths), preferences(paths), secrets(paths), database(paths), settings(preferences, secrets, deployment) {}
 
   // Before the process ends: gives database, secrets and event log a moment to bring what was begun to the disk.

@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <cmath>
 
+#include "app_state.h"
 #include "shield_mark.h"
 
 constexpr int height = 18;  // of the icon, and of the two lines beside it

@@ -1,5 +1,8 @@
 #include "tray_menu.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "clipboard.h"
 #include "proxy_groups.h"
 #include "system_action_notifier.h"

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "app_state.h"
+#include "records/view_states.h"
 #include "remote_control.h"
 #include "waiting.h"
 
+struct AppState;
 class SystemActionNotifier;
 class ToastHost;
 

@@ -2,6 +2,7 @@
 
 #include "app_state.h"
 #include "dialogs.h"
+#include "records/settings.h"
 #include "waiting.h"
 
 namespace {

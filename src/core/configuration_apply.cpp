@@ -3,6 +3,7 @@
 #include <QFile>
 
 #include "app_log.h"
+#include "app_state.h"
 #include "core_groups.h"
 #include "core_inputs.h"
 #include "failure_as.h"

@@ -3,10 +3,12 @@
 #include <QElapsedTimer>
 
 #include "app_log.h"
+#include "app_state.h"
 #include "core_control.h"
 #include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "records/settings.h"
 
 // Why the core couldn't be started: something else was asked of it meanwhile, or a process whose end wasn't seen still
 // stands in the way.
@@ -204,4 +206,8 @@ bool SetupActionController::effectiveTunEnabled() const {
 
 bool SetupActionController::isPreparationPhase() const {
   return QStringList{"profile_refresh", "setup_state", "profile_prepare"}.contains(m_failedStage);
+}
+
+bool SetupActionController::isRunningRequested() const {
+  return m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
 }

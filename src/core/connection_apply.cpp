@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "app_state.h"
 #include "configuration_apply.h"
 #include "connection.h"
 #include "core_control.h"

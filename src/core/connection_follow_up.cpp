@@ -1,6 +1,8 @@
 #include "app_log.h"
+#include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
+#include "records/settings.h"
 
 // What the connection does by itself when settings or state change.
 

@@ -1,7 +1,9 @@
 #include "app_log.h"
+#include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
 #include "port_probe.h"
+#include "records/settings.h"
 
 // The core's listener: the local port through which the traffic goes.
 

@@ -2,8 +2,10 @@
 #include <QElapsedTimer>
 
 #include "app_log.h"
+#include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
+#include "records/settings.h"
 
 // What happens to a connection when the network comes back after it was gone.
 

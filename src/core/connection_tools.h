@@ -1,10 +1,12 @@
 #pragma once
 
-#include "app_state.h"
 #include "core_surroundings.h"
+#include "records/core_settings.h"
+#include "records/profiles.h"
 
 class AppDatabase;
 class AppPaths;
+struct AppState;
 class CoreActionController;
 class CoreApi;
 class CoreGroups;

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "app_state.h"
 #include "command_runner.h"
 #include "core_api.h"
 #include "core_surroundings.h"
 #include "serial_task_queue.h"
+
+struct AppState;
 
 // Brings the core to where it can take a configuration: it runs, finds its folder prepared, and knows it. Keeps
 // `coreStatusProvider` in step. What is asked for is done in order, one after another.

@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 
+#include "app_state.h"
 #include "connection.h"
 #include "core_control.h"
 #include "core_events.h"

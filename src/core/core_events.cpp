@@ -1,5 +1,8 @@
 #include "core_events.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "failure_type.h"
 #include "latency_table.h"
 

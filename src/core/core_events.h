@@ -1,10 +1,12 @@
 #pragma once
 
-#include "app_state.h"
+#include "app_log.h"
 #include "core_groups.h"
 #include "core_surroundings.h"
 #include "keyed_timers.h"
 #include "window_activity.h"
+
+struct AppState;
 
 // Spreads what the core tells into the program's state, and tells the user what he should know.
 class CoreEvents : public QObject {

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "app_state.h"
 #include "core_api.h"
 #include "keyed_timers.h"
+#include "records/core_settings.h"
+#include "records/groups.h"
+
+struct AppState;
 
 // The core's groups and providers as the program shows them.
 class CoreGroups : public QObject {

@@ -2,8 +2,9 @@
 
 #include <QTimer>
 
-#include "app_state.h"
 #include "core_api.h"
+
+struct AppState;
 
 // While the connection runs: how long it has, and each second how much flows.
 class RunningClock : public QObject {

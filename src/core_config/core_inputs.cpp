@@ -3,10 +3,12 @@
 #include <QCoreApplication>
 
 #include "app_log.h"
+#include "app_state.h"
 #include "bypass_routing.h"
 #include "campus_hosts.h"
 #include "dns_section.h"
 #include "latency_test_urls.h"
+#include "records/settings.h"
 #include "time_limit.h"
 #include "worker.h"
 

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "app_database.h"
-#include "app_state.h"
+#include "records/core_settings.h"
 #include "records/profiles.h"
 #include "records/rules.h"
+
+struct AppState;
 
 // What the user has set for a profile besides its own configuration. Which lists are filled depends on the type.
 struct SetupState {

@@ -10,6 +10,7 @@
 #include "proxies_controllers.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "shown_groups.h"
 #include "traffic_value.h"
 

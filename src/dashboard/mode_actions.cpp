@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "mode_switch.h"
+#include "records/settings.h"
 #include "system_action_notifier.h"
 
 using namespace std::chrono_literals;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "record.h"
+#include "deployment_settings.h"
 
 enum class StreamingPlatform { netflix, disneyPlus, youtubePremium, chatGpt, gemini, claude, tikTok };
 
@@ -21,33 +21,6 @@ struct Deployment {
                                               Field{"authentication", &Backend::authentication}.required(),
                                               Field{"gatewayLabel", &Backend::gatewayLabel}.required()};
     bool operator==(const Backend &) const = default;
-  };
-
-  // What a fresh configuration begins with.
-  struct Settings {
-    QString defaultTestUrl;
-    QStringList formerTestUrls;  // a stored test address that equals one of them becomes the default
-    QStringList bypassDomains;
-    QString davPasswordMask;  // 32 hex digits
-    QStringList plainDns;
-    QStringList dnsOverHttps;
-    QStringList dnsOverTls;
-    OrderedMap<QString, QString> nameserverPolicy;
-    QStringList fallbackDomains;
-    QStringList fakeIpFilter;
-    QString geoData;  // the files' names are put behind it
-    static constexpr auto fields = std::tuple{Field{"defaultTestUrl", &Settings::defaultTestUrl}.required(),
-                                              Field{"formerTestUrls", &Settings::formerTestUrls}.required(),
-                                              Field{"bypassDomains", &Settings::bypassDomains}.required(),
-                                              Field{"davPasswordMask", &Settings::davPasswordMask}.required(),
-                                              Field{"plainDns", &Settings::plainDns}.required(),
-                                              Field{"dnsOverHttps", &Settings::dnsOverHttps}.required(),
-                                              Field{"dnsOverTls", &Settings::dnsOverTls}.required(),
-                                              Field{"nameserverPolicy", &Settings::nameserverPolicy}.required(),
-                                              Field{"fallbackDomains", &Settings::fallbackDomains}.required(),
-                                              Field{"fakeIpFilter", &Settings::fakeIpFilter}.required(),
-                                              Field{"geoData", &Settings::geoData}.required()};
-    bool operator==(const Settings &) const = default;
   };
 
   struct System {
@@ -131,7 +104,7 @@ struct Deployment {
   };
 
   Backend backend;
-  Settings settings;
+  DeploymentSettings settings;
   System system;
   Tools tools;
   Store store;

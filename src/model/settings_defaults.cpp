@@ -9,7 +9,7 @@ QStringList localBypassDomains() {
   return domains;
 }
 
-static Dns defaultDns(const Deployment::Settings &deployment) {
+static Dns defaultDns(const DeploymentSettings &deployment) {
   const QString firstResolver = deployment.dnsOverHttps.value(0);
   Dns dns;
   dns.defaultNameserver = deployment.plainDns;
@@ -23,7 +23,7 @@ static Dns defaultDns(const Deployment::Settings &deployment) {
   return dns;
 }
 
-Config storedConfigDefaults(const Deployment::Settings &deployment) {
+Config storedConfigDefaults(const DeploymentSettings &deployment) {
   Config config;
   config.appSettingProps.testUrl = deployment.defaultTestUrl;
   config.networkProps.bypassDomain = deployment.bypassDomains + localBypassDomains();
@@ -36,7 +36,7 @@ Config storedConfigDefaults(const Deployment::Settings &deployment) {
   return config;
 }
 
-Config defaultConfig(const Deployment::Settings &deployment) {
+Config defaultConfig(const DeploymentSettings &deployment) {
   Config config = storedConfigDefaults(deployment);
   config.patchClashConfig.mixedPort = 17980;
   return config;

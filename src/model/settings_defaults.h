@@ -1,13 +1,13 @@
 #pragma once
 
-#include "deployment.h"
+#include "deployment_settings.h"
 #include "records/settings.h"
 
 // The configuration that a stored one is laid over: fromJson(json, storedConfigDefaults(…)).
-Config storedConfigDefaults(const Deployment::Settings &deployment);
+Config storedConfigDefaults(const DeploymentSettings &deployment);
 
 // The configuration when none is stored.
-Config defaultConfig(const Deployment::Settings &deployment);
+Config defaultConfig(const DeploymentSettings &deployment);
 
 // Hosts of this computer and its local network, which always bypass the proxy.
 QStringList localBypassDomains();

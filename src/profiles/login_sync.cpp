@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "app_state.h"
 #include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
@@ -162,4 +163,8 @@ std::optional<Profile> ProfilesActionController::freshProfile(const SignedInSess
                        isAccountProfile(profile->url, session, m_tools.managedUrl.read()) &&
                        QFile::exists(m_tools.paths.profileConfigPath(profile->id));
   return isFresh ? profile : std::nullopt;
+}
+
+bool ProfilesActionController::isSyncDeferred() const {
+  return m_deferredGeneration == m_state.sessionGenerationProvider.read();
 }

@@ -1,6 +1,7 @@
 #include "profile_changes.h"
 
 #include "app_log.h"
+#include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
 #include "profile_list.h"

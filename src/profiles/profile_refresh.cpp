@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "app_state.h"
 #include "failures.h"
 #include "foreground_action_queue.h"
 #include "profiles_action_controller.h"

@@ -2,6 +2,7 @@
 
 #include "app_controller.h"
 #include "app_log.h"
+#include "app_state.h"
 #include "connection.h"
 #include "core_api.h"
 #include "endpoint.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "app_state.h"
 #include "clock.h"
 #include "managed_profile.h"
 
 class AppController;
 class AppDatabase;
 class AppPaths;
+struct AppState;
 class CoreApi;
 class ForegroundActionQueue;
 class HttpRequestService;

@@ -2,11 +2,13 @@
 
 #include "ids.h"
 #include "profile_tools.h"
+#include "records/profiles.h"
 #include "serial_task_queue.h"
 #include "shared_task.h"
 
-class ProfileChanges;
+struct AppState;
 struct FetchedSubscription;
+class ProfileChanges;
 struct SecureProfile;
 
 struct LoginSyncOptions {
@@ -35,7 +37,7 @@ class ProfilesActionController : public QObject {
   // XboardAuthException, and SupersededRequest as soon as the session has ended.
   QCoro::Task<std::optional<Profile>> syncSubscriptionProfile(LoginSyncOptions options = {});
   // The start took too long for the present session's sync: ask for it again once it is complete.
-  bool isSyncDeferred() const { return m_deferredGeneration == m_state.sessionGenerationProvider.read(); }
+  bool isSyncDeferred() const;
   // Where the account's subscription may be listed. A sign-out removes the profiles with these addresses, and then what
   // ManagedProfileUrl remembers.
   QStringList accountSources() const;

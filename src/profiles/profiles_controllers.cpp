@@ -1,6 +1,7 @@
 #include "profiles_controllers.h"
 
 #include "app_controller.h"
+#include "app_state.h"
 #include "backend_controllers.h"
 #include "core_controllers.h"
 #include "dialogs.h"

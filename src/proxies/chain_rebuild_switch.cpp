@@ -1,3 +1,4 @@
+#include "app_state.h"
 #include "connection.h"
 #include "failure_as.h"
 #include "mode_switch.h"

@@ -1,5 +1,7 @@
 #include "current_group.h"
 
+#include "app_state.h"
+
 #include "group_members.h"
 #include "shown_groups.h"
 

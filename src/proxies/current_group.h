@@ -1,6 +1,9 @@
 #pragma once
 
-#include "app_state.h"
+#include "provider.h"
+#include "records/groups.h"
+
+struct AppState;
 
 // The group that pages show before the user has looked at others, and its nodes.
 struct CurrentGroup {

@@ -2,6 +2,7 @@
 
 #include <QElapsedTimer>
 
+#include "app_state.h"
 #include "backend_nodes.h"
 #include "connection.h"
 #include "core_api.h"
@@ -11,6 +12,7 @@
 #include "latency_table.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "selection_handover.h"
 #include "time_limit.h"
 

@@ -1,5 +1,6 @@
 #include "in_place_switch.h"
 
+#include "app_state.h"
 #include "connection.h"
 #include "core_api.h"
 #include "failure_type.h"

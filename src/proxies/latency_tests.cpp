@@ -1,9 +1,11 @@
+#include "app_state.h"
 #include "backend_nodes.h"
 #include "core_api.h"
 #include "failure_type.h"
 #include "latency_table.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "shown_groups.h"
 
 constexpr qsizetype batchSize = 16;

@@ -1,5 +1,7 @@
 #include "login_routing.h"
 
+#include "app_state.h"
+
 #include "connection.h"
 #include "failure_type.h"
 #include "mode_switch.h"
@@ -165,3 +167,5 @@ QCoro::Task<> LoginRouting::tellIfFailed(QCoro::Task<> writing) {
   const auto written = co_await outcomeOf(std::move(writing));
   if (written.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(written.failure)}});
 }
+
+Mode LoginRouting::modeInUse() const { return m_state.patchClashConfigProvider.read().mode; }

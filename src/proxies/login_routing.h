@@ -4,6 +4,7 @@
 #include "saved_routings.h"
 #include "startup_connection.h"
 
+struct AppState;
 class ModeSwitch;
 
 // Each account that signs in finds its mode and its nodes again. One that has none, or whose nodes are gone, gets a
@@ -35,7 +36,7 @@ class LoginRouting : public QObject {
   QCoro::Task<HongKongSelectionResult> searchNode(Wanted wanted);
   QCoro::Task<> followMode();
 
-  Mode modeInUse() const { return m_state.patchClashConfigProvider.read().mode; }
+  Mode modeInUse() const;
   Owner ownerOf(const Profile &profile) const;
   // Since the account signed in.
   bool hasUserChosen() const { return m_proxies.hasChosenSince(m_selections) || hasPressedMode(); }

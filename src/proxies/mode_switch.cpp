@@ -1,5 +1,8 @@
 #include "mode_switch.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "connection.h"
 #include "core_groups.h"
 #include "event_references.h"
@@ -155,3 +158,5 @@ UpdateParams ModeSwitch::settingsFor(Mode mode) const {
   settings.mode = mode;
   return settings;
 }
+
+Mode ModeSwitch::mode() const { return m_state.patchClashConfigProvider.read().mode; }

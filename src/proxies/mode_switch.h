@@ -4,6 +4,7 @@
 #include "selection_paths.h"
 #include "shared_result.h"
 
+struct AppState;
 class Preferences;
 class SwitchAttempt;
 
@@ -50,7 +51,7 @@ class ModeSwitch {
   bool isStillTakenAlong(const SelectedMap &chosen) const;
   void write(const Change &change, const UpdateParams &inCore);
 
-  Mode mode() const { return m_state.patchClashConfigProvider.read().mode; }
+  Mode mode() const;
   UpdateParams settingsFor(Mode mode) const;
   bool runs() const;  // a connection, on a core
 

@@ -1,5 +1,8 @@
 #include "node_list_controller.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "app_log.h"
 #include "backend_nodes.h"
 #include "failure_type.h"

@@ -2,12 +2,13 @@
 
 #include <QQmlEngine>
 
-#include "app_state.h"
 #include "named_rows.h"
 #include "proxies_controllers.h"
+#include "records/groups.h"
 #include "view_update.h"
 #include "waiting.h"
 
+struct AppState;
 class BackendNodes;
 class ProxyController;
 class ToastHost;

@@ -1,5 +1,6 @@
 #include "node_map_controller.h"
 
+#include "app_state.h"
 #include "backend_nodes.h"
 #include "node_regions.h"
 #include "shown_groups.h"

@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 
 #include "current_group.h"
+#include "live_state.h"
 #include "node_map.h"
 #include "view_update.h"
 

@@ -1,5 +1,6 @@
 #include "node_selector_controller.h"
 
+#include "app_state.h"
 #include "dialogs.h"
 #include "proxy_groups.h"
 #include "shown_groups.h"

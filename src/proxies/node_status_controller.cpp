@@ -1,5 +1,6 @@
 #include "node_status_controller.h"
 
+#include "app_state.h"
 #include "backend_nodes.h"
 #include "foreground_action_queue.h"
 #include "group_members.h"

@@ -1,5 +1,6 @@
 #include "proxies_controllers.h"
 
+#include "app_state.h"
 #include "backend_controllers.h"
 #include "backend_nodes.h"
 #include "core_controllers.h"

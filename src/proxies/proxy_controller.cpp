@@ -1,5 +1,8 @@
 #include "proxy_controller.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "backend_nodes.h"
 #include "connection.h"
 #include "core_groups.h"

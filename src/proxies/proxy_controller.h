@@ -1,9 +1,10 @@
 #pragma once
 
-#include "app_state.h"
 #include "keyed_timers.h"
+#include "records/profiles.h"
 #include "serial_task_queue.h"
 
+struct AppState;
 class BackendNodes;
 class CoreApi;
 class CoreGroups;

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "app_state.h"
+#include "records/groups.h"
+
+struct AppState;
 
 // The groups that pages show, each with the member that the core uses.
 QList<Group> shownGroups(const AppState &state);

@@ -1,8 +1,10 @@
 #include "startup_connection.h"
 
+#include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "selection_paths.h"
 #include "time_limit.h"
 #include "toast_host.h"

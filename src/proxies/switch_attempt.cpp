@@ -1,5 +1,8 @@
 #include "switch_attempt.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "connection.h"
 #include "proxy_controller.h"
 

@@ -2,8 +2,11 @@
 
 #include <QPointer>
 
-#include "app_state.h"
 #include "proxy_controller.h"
+#include "records/profiles.h"
+#include "records/settings.h"
+
+struct AppState;
 
 // One try to change nodes or mode, which takes a while. It watches what the try rests on.
 class SwitchAttempt : public QObject {

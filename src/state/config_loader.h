@@ -19,7 +19,7 @@ class ConfigLoader {
  public:
   using ClearProxy = std::function<QCoro::Task<ProxyCleanup>(int port)>;
 
-  ConfigLoader(PreferenceStore &store, AppDatabase &database, AppPaths paths, Deployment::Settings deployment,
+  ConfigLoader(PreferenceStore &store, AppDatabase &database, AppPaths paths, DeploymentSettings deployment,
                ClearProxy clearProxy)
       : m_store(store),
         m_database(database),
@@ -43,7 +43,7 @@ class ConfigLoader {
   PreferenceStore &m_store;
   AppDatabase &m_database;
   AppPaths m_paths;
-  Deployment::Settings m_deployment;
+  DeploymentSettings m_deployment;
   ClearProxy m_clearProxy;
   IdGenerator m_newIds;
 };

@@ -1,6 +1,7 @@
 #include "config_saver.h"
 
 #include "failure_type.h"
+#include "records/settings.h"
 
 using namespace std::chrono_literals;
 

@@ -1,5 +1,8 @@
 #include "diagnostic_export.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include <QCoreApplication>
 #include <QSysInfo>
 

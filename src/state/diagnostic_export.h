@@ -2,7 +2,8 @@
 
 #include <QCoroTask>
 #include "app_paths.h"
-#include "app_state.h"
+
+struct AppState;
 
 // Gathers what helps to find a fault (a snapshot of the state, the event log, the lines of the log page) in one text
 // file, without secrets and personal data. The user decides where it goes.

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "chain_proxy_passwords.h"
-#include "deployment.h"
+#include "deployment_settings.h"
 #include "preferences.h"
 
 // The configuration among the preferences, and what belongs to it. Every failure is a PreferenceStorageException.
 class PreferenceStore {
  public:
-  PreferenceStore(Preferences &preferences, LocalSecretStore &secrets, Deployment::Settings deployment)
+  PreferenceStore(Preferences &preferences, LocalSecretStore &secrets, DeploymentSettings deployment)
       : m_preferences(preferences), m_passwords(secrets), m_deployment(std::move(deployment)) {}
 
   // JSON objects are kept as texts. None if there is none under the key.
@@ -34,7 +34,7 @@ class PreferenceStore {
 
   Preferences &m_preferences;
   ChainProxyPasswords m_passwords;
-  Deployment::Settings m_deployment;
+  DeploymentSettings m_deployment;
   SerialTaskQueue m_saves;
   Existence m_exists;
 };

@@ -3,6 +3,7 @@
 #include <QObject>
 #include <QProperty>
 #include <functional>
+#include <memory>
 #include <type_traits>
 #include <utility>
 
@@ -35,17 +36,18 @@ void changeTogether(const std::function<void()> &change);
 template <class T>
 class Provider : public AnyProvider {
  public:
-  explicit Provider(T initial = {}) : m_value(std::move(initial)) {}
+  explicit Provider(T initial = {}) : m_content(new Content(*this, std::move(initial))) {}
 
   // Computed anew whenever a provider that the function reads has changed. It may run more often than needed and with
   // one of them still old, so it only computes.
   template <std::invocable Compute>
-  explicit Provider(Compute compute) : m_value(Qt::makePropertyBinding([=]() -> T { return compute(); })) {}
+  explicit Provider(Compute compute)
+      : m_content(new Content(*this, Qt::makePropertyBinding([=]() -> T { return compute(); }))) {}
 
-  decltype(auto) read() const { return m_value.value(); }
+  decltype(auto) read() const { return m_content->value.value(); }
 
   void set(T next) {
-    changeTogether([&] { m_value = std::move(next); });
+    changeTogether([&] { m_content->value = std::move(next); });
   }
 
   // Changes the value as it is now, not as somebody read it before a dialog or a wait.
@@ -91,8 +93,16 @@ class Provider : public AnyProvider {
     return std::decay_t<std::invoke_result_t<Part, const T &>>(std::invoke(part, read()));
   }
 
-  QProperty<T> m_value;
-  QPropertyNotifier m_notifier = m_value.addNotifier([this] { tellSoon(); });
+  // Apart, so that whoever holds providers needn't know what all of them hold.
+  struct Content {
+    template <class Initial>
+    Content(Provider &provider, Initial initial)
+        : value(std::move(initial)), notifier(value.addNotifier([&provider] { provider.tellSoon(); })) {}
+
+    QProperty<T> value;
+    QPropertyNotifier notifier;
+  };
+  const std::unique_ptr<Content> m_content;
 };
 
 // Computed from others and set by nobody.

@@ -1,6 +1,7 @@
 #include "selectors.h"
 
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "settings_defaults.h"
 
 namespace {

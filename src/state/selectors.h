@@ -4,6 +4,8 @@
 #include "live_state.h"
 #include "settings_state.h"
 
+enum class ProxiesSortType;
+
 // By the window's width: mobile up to 600, laptop up to 840, desktop above.
 enum class ViewMode { mobile, laptop, desktop };
 

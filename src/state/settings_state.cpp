@@ -1,5 +1,7 @@
 #include "settings_state.h"
 
+#include "records/settings.h"
+
 SettingsState::SettingsState(const Config &config)
     : currentProfileIdProvider(config.currentProfileId),
       overrideDnsProvider(config.overrideDns),
@@ -27,3 +29,5 @@ SettingsState::SettingsState(const Config &config)
                       .patchClashConfig = patchClashConfigProvider.read(),
                       .excludeSSIDs = excludeSSIDsProvider.read()};
       }) {}
+
+SettingsState::~SettingsState() = default;

@@ -1,11 +1,23 @@
 #pragma once
 
 #include "provider.h"
-#include "records/settings.h"
+#include "records/core_settings.h"
 
-// The settings, section by section. Whoever changes one only sets it here: ConfigSaver writes it down soon after.
+struct AppSettingProps;
+struct Config;
+struct DAVProps;
+struct HotKeyAction;
+struct NetworkProps;
+struct ProxiesStyleProps;
+struct ThemeProps;
+struct VpnProps;
+struct WindowProps;
+
+// The settings, section by section. Whoever changes one only sets it here: ConfigSaver writes it down soon after. Who
+// reads one includes "records/settings.h".
 struct SettingsState {
   explicit SettingsState(const Config &config);
+  ~SettingsState();
 
   Provider<std::optional<qint64>> currentProfileIdProvider;
   Provider<bool> overrideDnsProvider;

@@ -3,7 +3,7 @@
 #include "crypto.h"
 #include "settings_defaults.h"
 
-Config configFromJson(const Json &json, const Deployment::Settings &deployment) {
+Config configFromJson(const Json &json, const DeploymentSettings &deployment) {
   Config config = fromJson(json, storedConfigDefaults(deployment));
   QString &testUrl = config.appSettingProps.testUrl;
   if (deployment.formerTestUrls.contains(testUrl)) testUrl = deployment.defaultTestUrl;
@@ -12,7 +12,7 @@ Config configFromJson(const Json &json, const Deployment::Settings &deployment) 
   return config;
 }
 
-QString configText(const Config &config, const Deployment::Settings &deployment) {
+QString configText(const Config &config, const DeploymentSettings &deployment) {
   Config stored = config;
   if (stored.davProps)
     stored.davProps->password = scrambleDavPassword(stored.davProps->password, deployment.davPasswordMask);

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "deployment.h"
+#include "deployment_settings.h"
 #include "records/settings.h"
 
 // The configuration as it stands in the preferences.
 
 // Throws FormatError when a value can't be read, except in those sections that then fall back to their defaults.
-Config configFromJson(const Json &json, const Deployment::Settings &deployment);
+Config configFromJson(const Json &json, const DeploymentSettings &deployment);
 
 // The passwords of chain proxies aren't in it: they belong into the secret store.
-QString configText(const Config &config, const Deployment::Settings &deployment);
+QString configText(const Config &config, const DeploymentSettings &deployment);
 
 // The WebDAV password is stored in a form that nobody reads by accident; it protects no more than that. Older data hold
 // it as it is, which is read too.

@@ -1,5 +1,8 @@
 #include "desktop_proxy_action_notifier.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "app_log.h"
 #include "failure_type.h"
 
@@ -126,3 +129,5 @@ Wanted DesktopProxyActionNotifier::presentSituation() const {
     return exists() && isLatestRequest() && m_state.currentProfileIdProvider.read() == profile && this->port() == port;
   };
 }
+
+int DesktopProxyActionNotifier::port() const { return m_state.patchClashConfigProvider.read().mixedPort; }

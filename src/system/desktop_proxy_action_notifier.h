@@ -1,10 +1,11 @@
 #pragma once
 
-#include "app_state.h"
 #include "connection_control.h"
 #include "dialogs.h"
 #include "preference_store.h"
 #include "proxy_failure.h"
+
+struct AppState;
 
 enum class DesktopProxyFailureChoice { retry, changePort, logs };
 
@@ -42,7 +43,7 @@ class DesktopProxyActionNotifier : public QObject {
 
   // True while nobody has asked for another connection, and profile and port are the same.
   Wanted presentSituation() const;
-  int port() const { return m_state.patchClashConfigProvider.read().mixedPort; }
+  int port() const;
 
   AppState &m_state;
   PreferenceStore &m_store;

@@ -1,6 +1,8 @@
 #include "launch_at_login_row_controller.h"
 
+#include "app_state.h"
 #include "failures.h"
+#include "records/settings.h"
 
 namespace {
 
@@ -59,3 +61,5 @@ QCoro::Task<> LaunchAtLoginRowController::apply(bool enabled) {
   m_applying = false;
   emit changed();
 }
+
+bool LaunchAtLoginRowController::launches() const { return m_state.appSettingProvider.read().autoLaunch; }

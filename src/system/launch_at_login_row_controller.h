@@ -4,6 +4,8 @@
 
 #include "system_action_notifier.h"
 
+struct AppState;
+
 // The switch for launch at login. It shows what the system really has, and stays where it was when a change fails.
 class LaunchAtLoginRowController : public QObject {
   Q_OBJECT
@@ -18,7 +20,7 @@ class LaunchAtLoginRowController : public QObject {
  public:
   LaunchAtLoginRowController(AppState &state, SystemActionNotifier &system);
 
-  bool launches() const { return m_state.appSettingProvider.read().autoLaunch; }
+  bool launches() const;
   QString error() const;
 
   Q_INVOKABLE void refresh();

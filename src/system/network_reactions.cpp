@@ -1,5 +1,7 @@
 #include "network_reactions.h"
 
+#include "app_state.h"
+
 #include <QCoroTimer>
 #include <QNetworkInterface>
 

@@ -2,10 +2,11 @@
 
 #include <QHostAddress>
 
-#include "app_state.h"
 #include "foreground_action_queue.h"
 #include "network_watch.h"
 #include "system_dns.h"
+
+struct AppState;
 
 // What the program does when the computer's network changes.
 class NetworkReactions : public QObject {

@@ -1,5 +1,8 @@
 #include "system_action_notifier.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "app_log.h"
 #include "failure_as.h"
 #include "failures.h"

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "app_state.h"
 #include "launch_at_login.h"
 #include "preference_store.h"
+
+struct AppState;
 
 // The user's switches that reach into the system, wherever they stand: on a page, in the tray menu, on a hot key.
 class SystemActionNotifier {

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QDir>
 
+#include "app_state.h"
 #include "config_loader.h"
 #include "core_process_host.h"
 #include "core_rights.h"

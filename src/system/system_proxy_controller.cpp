@@ -1,5 +1,8 @@
 #include "system_proxy_controller.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include <QCoroTimer>
 
 #include "app_log.h"

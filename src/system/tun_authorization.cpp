@@ -1,5 +1,7 @@
 #include "tun_authorization.h"
 
+#include "app_state.h"
+
 #include "app_log.h"
 
 QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCurrent) {

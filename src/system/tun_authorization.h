@@ -1,7 +1,8 @@
 #pragma once
 
-#include "app_state.h"
 #include "core_rights.h"
+
+struct AppState;
 
 // TUN needs a core that runs as root. This asks the user to allow that, at most once for each time that he switches TUN
 // on, and tells what it means for the connection that is being made.

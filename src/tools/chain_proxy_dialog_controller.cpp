@@ -1,7 +1,9 @@
 #include "chain_proxy_dialog_controller.h"
 
+#include "app_state.h"
 #include "dialogs.h"
 #include "ip_address.h"
+#include "records/settings.h"
 #include "toast_host.h"
 
 static const ChainProxyConfig *findEntry(const QList<ChainProxyConfig> &entries, const QString &name) {

@@ -1,5 +1,8 @@
 #include "chain_proxy_switch.h"
 
+#include "app_state.h"
+#include "records/settings.h"
+
 #include "connection.h"
 #include "failure_type.h"
 #include "proxy_controller.h"

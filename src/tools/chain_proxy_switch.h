@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app_state.h"
 #include "waiting.h"
 
+struct AppState;
 class CoreApi;
 class ProxyController;
 class SetupActionController;

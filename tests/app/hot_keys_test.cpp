@@ -1,7 +1,9 @@
 #include <QTest>
 
 #include "../state/program_home.h"
+#include "app_state.h"
 #include "mac_hot_keys.h"
+#include "records/settings.h"
 #include "system_action_notifier.h"
 
 // The system's keys, pressed by the test.

@@ -1,4 +1,6 @@
 #include "network_detection.h"
+#include "app_state.h"
+#include "records/settings.h"
 
 #include <QTest>
 

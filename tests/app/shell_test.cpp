@@ -5,6 +5,7 @@
 #include "../widgets/test_window.h"
 #include "app_state.h"
 #include "navigation.h"
+#include "records/settings.h"
 #include "toast_host.h"
 
 // The frame around the pages, with pages of the test's own.

@@ -1,4 +1,5 @@
 #include "proxy_rule.h"
+#include "records/settings.h"
 
 #include <QTest>
 

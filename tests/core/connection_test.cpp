@@ -2,6 +2,7 @@
 
 #include "../foundation/full_disk.h"
 #include "event_log.h"
+#include "records/settings.h"
 #include "test_connection.h"
 
 class ConnectionTest : public QObject {

@@ -73,7 +73,7 @@ class CoreApiTest : public QObject {
   // From the profile as the core reads it to the groups that it reports.
   void aProfileGoesThroughTheCoreAndBack() {
     m_core.switchTo(R"({"hosts":{"nodes.example.com":"127.0.0.1:1"}})");
-    const Deployment::Settings deployment{.defaultTestUrl = "https://test.example.com/204"};
+    const DeploymentSettings deployment{.defaultTestUrl = "https://test.example.com/204"};
     AppState state(fromJson<Config>(parseJson(chainProxy), storedConfigDefaults(deployment)));
     state.profilesProvider.set({{.id = 7}});
     replaceFile(m_core.paths.profileConfigPath(7), readFile(QFINDTESTDATA("core_config/profile.yaml")).value());

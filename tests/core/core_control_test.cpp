@@ -1,4 +1,5 @@
 #include "core_control.h"
+#include "records/settings.h"
 
 #include "sandbox_core.h"
 

@@ -1,4 +1,5 @@
 #include "core_events.h"
+#include "records/settings.h"
 
 #include "sandbox_core.h"
 

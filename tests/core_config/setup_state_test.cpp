@@ -1,10 +1,12 @@
 #include "setup_state.h"
+#include "app_state.h"
 
 #include <QTest>
 
 #include "../database/database_file.h"
 #include "../foundation/result_of.h"
 #include "profiles_dao.h"
+#include "records/settings.h"
 
 class SetupStateTest : public QObject {
   Q_OBJECT

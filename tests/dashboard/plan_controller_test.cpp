@@ -1,4 +1,5 @@
 #include "plan_controller.h"
+#include "records/settings.h"
 
 #include <QTest>
 

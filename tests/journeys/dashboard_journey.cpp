@@ -2,6 +2,7 @@
 #include <QTest>
 
 #include "driven_program.h"
+#include "records/settings.h"
 #include "site.h"
 
 // Connect, see that it works, and see what flows.

@@ -5,7 +5,9 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
-#include "records/settings.h"
+#include "record.h"
+
+struct Config;
 
 // The real program on a simulated Mac of its own, driven as a person would: by what is on the screen. Every call waits
 // for what it needs, and fails the test if it doesn't come.

@@ -1,6 +1,7 @@
 #include <QTest>
 
 #include "driven_program.h"
+#include "records/settings.h"
 
 // The program opens, greets, remembers how one likes it, and quits.
 class FirstWindowJourney : public QObject {

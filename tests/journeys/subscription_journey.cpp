@@ -2,6 +2,7 @@
 #include <QUrl>
 
 #include "driven_program.h"
+#include "records/settings.h"
 #include "site.h"
 
 // Another program offers a subscription by a link, and its nodes are there.

@@ -2,6 +2,7 @@
 #include <csignal>
 
 #include "driven_program.h"
+#include "records/settings.h"
 
 // Whoever lives with the icon in the menu bar alone, and quits by it: his computer is then as it was before.
 class TrayJourney : public QObject {

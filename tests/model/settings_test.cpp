@@ -2,11 +2,11 @@
 
 #include "settings_defaults.h"
 
-const Deployment::Settings deployment{.defaultTestUrl = "https://test/generate_204",
-                                      .bypassDomains = {"*a.cn", "*b.cn", "*c.cn", "d.cn", "*e.cn"},
-                                      .dnsOverHttps = {"https://first/dns-query", "https://second/dns-query"},
-                                      .nameserverPolicy = {{"search.cn", "114.114.114.114"}},
-                                      .geoData = "https://geo/"};
+const DeploymentSettings deployment{.defaultTestUrl = "https://test/generate_204",
+                                    .bypassDomains = {"*a.cn", "*b.cn", "*c.cn", "d.cn", "*e.cn"},
+                                    .dnsOverHttps = {"https://first/dns-query", "https://second/dns-query"},
+                                    .nameserverPolicy = {{"search.cn", "114.114.114.114"}},
+                                    .geoData = "https://geo/"};
 
 Config read(const QByteArray &json) { return fromJson(parseJson(json), storedConfigDefaults(deployment)); }
 

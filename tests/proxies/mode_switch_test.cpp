@@ -1,4 +1,5 @@
 #include "mode_switch.h"
+#include "records/settings.h"
 
 #include "nodes_program.h"
 #include "preferences.h"

@@ -1,4 +1,5 @@
 #include "nodes_program.h"
+#include "records/settings.h"
 #include "shown_groups.h"
 
 class ProxyControllerTest : public QObject {

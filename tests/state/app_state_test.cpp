@@ -1,4 +1,5 @@
 #include "app_state.h"
+#include "records/settings.h"
 
 #include <QTest>
 

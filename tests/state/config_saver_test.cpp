@@ -1,4 +1,5 @@
 #include "config_saver.h"
+#include "records/settings.h"
 
 #include <QSignalSpy>
 #include <QTest>

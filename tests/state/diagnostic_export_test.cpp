@@ -1,4 +1,5 @@
 #include "diagnostic_export.h"
+#include "app_state.h"
 
 #include <QFloat16>
 #include <QTest>

@@ -28,10 +28,10 @@ inline QByteArray preferencesFile(const QByteArray &preferences) {
   return dumpJson(values);
 }
 
-inline const Deployment::Settings deployment{.defaultTestUrl = "https://test/generate_204",
-                                             .formerTestUrls = {"http://test/generate_204"},
-                                             .davPasswordMask = "5b0e93c7d14a28f6709dbe3561ac8f42",
-                                             .dnsOverHttps = {"https://dns/dns-query"}};
+inline const DeploymentSettings deployment{.defaultTestUrl = "https://test/generate_204",
+                                           .formerTestUrls = {"http://test/generate_204"},
+                                           .davPasswordMask = "5b0e93c7d14a28f6709dbe3561ac8f42",
+                                           .dnsOverHttps = {"https://dns/dns-query"}};
 
 // One start of the program.
 class ProgramStart {

@@ -1,4 +1,6 @@
 #include "launch_at_login.h"
+#include "app_state.h"
+#include "records/settings.h"
 
 #include "../state/program_home.h"
 #include "failures.h"

@@ -1,4 +1,6 @@
 #include "system_controllers.h"
+#include "app_state.h"
+#include "records/settings.h"
 
 #include <QTcpServer>
 #include <QTest>

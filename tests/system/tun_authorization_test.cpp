@@ -1,4 +1,6 @@
 #include "tun_authorization.h"
+#include "app_state.h"
+#include "records/settings.h"
 
 #include <QTest>
 

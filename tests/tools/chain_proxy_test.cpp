@@ -5,6 +5,7 @@
 #include "chain_proxy_dialog_controller.h"
 #include "config_saver.h"
 #include "dialogs.h"
+#include "records/settings.h"
 
 class ChainProxyTest : public QObject {
   Q_OBJECT
