@@ -1,15 +1,18 @@
 """The account API: sign-in, what belongs to the account, and everything else that the API's hosts serve."""
 import time
 
+import commerce
 import gateway
 import login_addresses
+import notices
 import registration
 import sign_in
 import subscription
+import tickets
 from accounts import DAY, signed_in
 from service import Refusal, Routes, success
 
-routes = Routes(registration.routes, login_addresses.routes)
+routes = Routes(registration.routes, login_addresses.routes, commerce.routes, tickets.routes, notices.routes)
 routes.at("GET", "/sub/")(subscription.download)
 routes.at("POST", gateway.PATH)(gateway.answer)
 

@@ -11,15 +11,15 @@ from pathlib import Path
 
 import account_api
 import certificates
+import chat
 import configuration
 import deployment
+import edge
+import store
+import updates
 import web
 from backend import Backend
 from ports import Port
-from service import Routes
-
-# What later has a service of its own is there already, and answers 404.
-nothing = Routes()
 
 
 def ports(own, foreign):
@@ -33,11 +33,11 @@ def ports(own, foreign):
         Port("secureB", "b", account_api.routes, own, refused_as="b"),
         Port("untrusted", "untrusted", account_api.routes, foreign),
         Port("web", "web", web.routes),
-        Port("edge", "edge", nothing, own),
-        Port("store", "store", nothing, own),
-        Port("chat", "chat", nothing, own),
-        Port("updateA", "a", nothing, own),
-        Port("updateB", "b", nothing, own),
+        Port("edge", "edge", edge.routes, own),
+        Port("store", "store", store.routes, own),
+        Port("chat", "chat", chat.routes, own),
+        Port("updateA", "a", updates.routes, own),
+        Port("updateB", "b", updates.routes, own),
     ]
 
 

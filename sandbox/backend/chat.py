@@ -1,0 +1,4 @@
+"""The support chat's page."""
+from service import Routes
+
+routes = Routes()

@@ -1,0 +1,4 @@
+"""The network that the address search measures: its ranges, latencies and downloads."""
+from service import Routes
+
+routes = Routes()

@@ -1,0 +1,4 @@
+"""The partner's store."""
+from service import Routes
+
+routes = Routes()

@@ -1,0 +1,4 @@
+"""Support tickets, as the account API serves them."""
+from service import Routes
+
+routes = Routes()

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QTimer>
+
+#include "live_state.h"
+#include "services.h"
+#include "waiting.h"
+
+// The half of a page that works only while somebody looks at it: the page is shown, the window in use, the program
+// online and the account still the same.
+//
+//   AutoRefreshPageState m_page{services, PageLabel::orders, {.load = [this](Wanted wanted) { return load(wanted); },
+//                                                             .reset = [this] { forget(); }}};
+class AutoRefreshPageState : public QObject {
+  Q_OBJECT
+ public:
+  struct Work {
+    // Each time somebody comes to the page, and again once he is back if he left it before the end. The page itself
+    // tells of what fails.
+    std::function<QCoro::Task<>(Wanted wanted)> load;
+    // Another account, or the change to offline mode and back: what was loaded no longer counts.
+    std::function<void()> reset = [] {};
+  };
+  AutoRefreshPageState(const Services &services, PageLabel page, Work work);
+
+  // Now, or as soon as somebody looks.
+  void requestReload();
+
+  bool canLoad() const;
+  // Until the page is left, or belongs to somebody else.
+  Wanted whileLookedAt() const { return m_whileLookedAt; }
+
+ private:
+  void follow();
+  void startAnew();
+  QCoro::Task<> run();
+
+  const Services m_services;
+  const PageLabel m_page;
+  const Work m_work;
+  bool m_isDue = true;
+  int m_running = 0;
+  QTimer m_soon;
+  StillWanted m_visits;
+  Wanted m_whileLookedAt = m_visits.begin();
+  Existence m_exists;
+};

@@ -1,0 +1,83 @@
+#include "auto_refresh_page_state.h"
+
+#include <QTest>
+
+#include "busy_mark.h"
+#include "test_services.h"
+
+class AutoRefreshPageStateTest : public QObject {
+  Q_OBJECT
+
+  struct Program : ProgramHome, TestServices {
+    Program() : TestServices(state, paths()) {
+      state.currentPageLabelProvider.set(PageLabel::orders);
+      signIn("a@tarsil.test");
+    }
+    void signIn(const QString &email) {
+      SignedInSession session{.endpoint = QUrl("https://a.test")};
+      session.subscription.email = email;
+      app.publishSession(session);
+    }
+    QCoro::Task<> load(Wanted wanted) {
+      ++loads;
+      co_await whileWanted(wanted, answer.join());
+      ++shown;
+    }
+
+    AppState state{Config()};
+    int loads = 0, shown = 0, resets = 0;
+    SharedResult<> answer;
+    AutoRefreshPageState page{services,
+                              PageLabel::orders,
+                              {.load = [this](Wanted wanted) { return load(wanted); }, .reset = [this] { ++resets; }}};
+  };
+
+ private slots:
+  void loadsAnewWhateverItsUserMissed() {
+    Program program;
+    QTRY_COMPARE(program.loads, 1);
+    program.foreground.setWindowActive(false);
+    program.answer.succeed();
+    program.foreground.setWindowActive(true);
+    QTRY_COMPARE(program.shown, 1);
+    QCOMPARE(program.loads, 2);
+
+    program.foreground.setWindowActive(false);
+    program.foreground.setWindowActive(true);
+    program.state.currentPageLabelProvider.set(PageLabel::dashboard);
+    program.page.requestReload();
+    QTest::qWait(20);
+    QCOMPARE(program.loads, 2);
+    program.state.currentPageLabelProvider.set(PageLabel::orders);
+    QTRY_COMPARE(program.shown, 2);
+  }
+
+  void forgetsAnotherAccount() {
+    Program program;
+    QTRY_COMPARE(program.loads, 1);
+    program.resets = 0;
+    program.signIn("a@tarsil.test");
+    QCOMPARE(program.resets, 0);
+    program.signIn("b@tarsil.test");
+    QCOMPARE(program.resets, 1);
+    program.answer.succeed();
+    QTRY_COMPARE(program.loads, 2);
+    QTRY_COMPARE(program.shown, 1);
+    program.app.setOfflineMode(true);
+    QCOMPARE(program.resets, 2);
+  }
+
+  void aButtonIsBusyUntilItsTaskEnds() {
+    int changes = 0;
+    BusyMark saving([&] { ++changes; });
+    SharedResult<> answer;
+    const auto task = saving.during({}, answer.join());
+    QVERIFY(saving);
+    answer.fail(std::runtime_error("refused"));
+    QTRY_VERIFY(!saving);
+    QCOMPARE(changes, 2);
+  }
+};
+
+QTEST_GUILESS_MAIN(AutoRefreshPageStateTest)
+#include "auto_refresh_page_state_test.moc"
