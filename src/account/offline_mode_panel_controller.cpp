@@ -20,17 +20,27 @@ void OfflineModePanelController::restoreOnline() { detach(change(false)); }
 
 QCoro::Task<> OfflineModePanelController::askAndChange(bool enable) {
   m_asking = true;
-  const QString question = enable ? "Tarsil/Account/EnableOfflineDialog.qml" : "Tarsil/Account/RestoreOnlineDialog.qml";
-  const QVariant sure = co_await whileWanted(m_exists, m_dialogs.show(question));
+  const bool sure = co_await whileWanted(m_exists, enable ? confirmOffline() : confirmOnline());
   m_asking = false;
-  if (sure.toBool()) co_await change(enable);
+  if (sure) co_await change(enable);
+}
+
+QCoro::Task<bool> OfflineModePanelController::confirmOffline() {
+  const QVariant sure = co_await m_dialogs.show("Tarsil/Account/EnableOfflineDialog.qml");
+  co_return sure.toBool();
+}
+
+QCoro::Task<bool> OfflineModePanelController::confirmOnline() {
+  const auto sure = co_await m_dialogs.confirm({.text = qtTrId("offlineEntryHint"),
+                                                .title = qtTrId("restoreOnline"),
+                                                .confirm = {qtTrId("restoreOnline"), "restore-online-button"},
+                                                .cancel = {.name = "restore-online-cancel-button"},
+                                                .icon = "cloud_sync",
+                                                .name = "restore-online-dialog"});
+  co_return sure == true;
 }
 
 QCoro::Task<> OfflineModePanelController::change(bool enable) {
   if (m_busy || enable == offline()) co_return;
-  m_busy = true;
-  emit changed();
-  co_await whileWanted(m_exists, outcomeOf(enable ? m_session.enterOfflineMode() : m_session.tryRememberedLogin()));
-  m_busy = false;
-  emit changed();
+  co_await m_busy.during(m_exists, enable ? m_session.enterOfflineMode() : m_session.tryRememberedLogin());
 }

@@ -2,7 +2,7 @@
 
 #include <QQmlEngine>
 
-#include "waiting.h"
+#include "busy_mark.h"
 
 class AuthSessionController;
 class Dialogs;
@@ -31,12 +31,14 @@ class OfflineModePanelController : public QObject {
 
  private:
   QCoro::Task<> askAndChange(bool enable);
+  QCoro::Task<bool> confirmOffline();
+  QCoro::Task<bool> confirmOnline();
   QCoro::Task<> change(bool enable);
 
   const LiveState &m_state;
   AuthSessionController &m_session;
   Dialogs &m_dialogs;
   bool m_asking = false;
-  bool m_busy = false;
+  BusyMark m_busy{[this] { emit changed(); }};
   Existence m_exists;
 };

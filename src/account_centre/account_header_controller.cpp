@@ -3,7 +3,7 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "display_text.h"
-#include "failure_type.h"
+#include "guarded_call.h"
 #include "proxy_groups.h"
 #include "toast_host.h"
 
@@ -42,16 +42,19 @@ QString AccountHeaderController::reset() const {
 }
 
 void AccountHeaderController::confirmLogout() {
-  if (!m_asking) detach(runLogout());
+  if (!m_asking && !m_leaving) detach(runLogout());
 }
 
 QCoro::Task<> AccountHeaderController::runLogout() {
   m_asking = true;
-  const QVariant sure = co_await whileWanted(m_exists, m_dialogs.show("Tarsil/Account/LogoutConfirmDialog.qml"));
-  m_leaving = sure.toBool();
-  emit changed();
-  const auto ended = m_leaving ? co_await whileWanted(m_exists, outcomeOf(m_logout())) : Outcome<>();
-  m_asking = m_leaving = false;
-  emit changed();
-  if (ended.failure) m_toasts.show(failureText(ended.failure));
+  const Question question{.text = qtTrId("logoutConfirmMessage"),
+                          .title = qtTrId("logoutConfirmTitle"),
+                          .confirm = {qtTrId("logoutAccount"), "account-logout-confirm-button"},
+                          .cancel = {.name = "account-logout-cancel-button"},
+                          .icon = "logout",
+                          .accent = "error",
+                          .name = "account-logout-dialog"};
+  const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm(question));
+  m_asking = false;
+  if (sure == true) co_await runGuarded(m_toasts, question.confirm.label, m_leaving.during(m_exists, m_logout()));
 }

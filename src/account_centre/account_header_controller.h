@@ -2,8 +2,8 @@
 
 #include <QQmlEngine>
 
+#include "busy_mark.h"
 #include "plan_expiry_card_state.h"
-#include "waiting.h"
 
 struct AppState;
 class Dialogs;
@@ -44,6 +44,6 @@ class AccountHeaderController : public QObject {
   const std::function<QCoro::Task<>()> m_logout;
   PlanExpiryCardState m_time;
   bool m_asking = false;
-  bool m_leaving = false;
+  BusyMark m_leaving{[this] { emit changed(); }};
   Existence m_exists;
 };

@@ -89,11 +89,7 @@ void ApiStatusController::exportLogs() {
 }
 
 QCoro::Task<> ApiStatusController::runExport() {
-  m_exporting = true;
-  emit changed();
-  const auto saved = co_await whileWanted(m_exists, outcomeOf(m_exportLogs()));
-  m_exporting = false;
-  emit changed();
+  const auto saved = co_await m_exporting.during(m_exists, m_exportLogs());
   if (saved.value == true) m_toasts.showNow(qtTrId("exportSuccess"));
   if (!saved.failure) co_return;
   diagEvent("auth.diagnostic.export.failed", {{"error_type", failureType(saved.failure)}});

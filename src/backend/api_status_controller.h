@@ -4,6 +4,7 @@
 #include <QSet>
 
 #include "api_check.h"
+#include "busy_mark.h"
 
 class Dialogs;
 class ToastHost;
@@ -72,7 +73,7 @@ class ApiStatusController : public QObject {
   bool m_checking = false;
   bool m_forced = false;  // somebody asked for the running check
   int m_checkCount = 0;   // that ended
-  bool m_exporting = false;
+  BusyMark m_exporting{[this] { emit changed(); }};
   RemoteConfigCheckResult m_result;
   QSet<int> m_testing;  // places of the endpoints
   StillWanted m_checks;

@@ -4,7 +4,7 @@
 #include "core_api.h"
 #include "core_controllers.h"
 #include "dialogs.h"
-#include "failure_type.h"
+#include "guarded_call.h"
 #include "memory_poller.h"
 #include "toast_host.h"
 #include "traffic_value.h"
@@ -43,15 +43,11 @@ void CoreCardsController::confirmCoreRestart() {
 
 QCoro::Task<> CoreCardsController::askAndRestart() {
   const char *question = connected() ? "forceRestartCoreTip" : "restartCoreTip";
-  const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm(qtTrId(question)));
+  const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm({.text = qtTrId(question)}));
   if (sure != true) co_return;
   const bool wasConnected = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
-  m_restarting = true;
-  emit changed();
-  const auto done = co_await whileWanted(m_exists, outcomeOf(m_core.connection.restartAndRestore()));
-  m_restarting = false;
-  emit changed();
+  const auto done = co_await m_restarting.during(m_exists, m_core.connection.restartAndRestore());
   // Of a connection that can't be made again the user has been told.
   if (done.failure && (!wasConnected || m_core.connection.isPreparationPhase()))
-    m_toasts.show(failureText(done.failure));
+    reportFailure(m_toasts, qtTrId("restart"), done.failure);
 }

@@ -3,7 +3,7 @@
 #include <QQmlEngine>
 
 #include "app_state.h"
-#include "waiting.h"
+#include "busy_mark.h"
 
 class CoreControllers;
 class Dialogs;
@@ -46,6 +46,6 @@ class CoreCardsController : public QObject {
   Dialogs &m_dialogs;
   ToastHost &m_toasts;
   bool m_shown = false;
-  bool m_restarting = false;
+  BusyMark m_restarting{[this] { emit changed(); }};
   Existence m_exists;
 };

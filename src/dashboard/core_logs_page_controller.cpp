@@ -32,8 +32,6 @@ bool matchesSearch(const Log &line, const QString &query, const QStringList &key
 void CoreLogsPageController::exportLogs() { detach(runLogExport()); }
 
 QCoro::Task<> CoreLogsPageController::runLogExport() {
-  const GuardedCall call{.label = qtTrId("exportLogs")};
-  const FailurePresenter presenter{.showToast = [this](const QString &text) { m_toasts.show(text); }};
-  const auto saved = co_await whileWanted(m_exists, runGuarded(m_exportLogs, call, presenter));
+  const auto saved = co_await runGuarded(m_toasts, qtTrId("exportLogs"), whileWanted(m_exists, m_exportLogs()));
   if (saved == true) co_await m_dialogs.tell(qtTrId("exportSuccess"));
 }

@@ -6,8 +6,6 @@
 #include "records/settings.h"
 #include "system_action_notifier.h"
 
-using namespace std::chrono_literals;
-
 ModeActions::ModeActions(AppState &state, ModeSwitch &modes, SystemActionNotifier &system, Dialogs &dialogs)
     : m_state(state), m_modes(modes), m_system(system), m_dialogs(dialogs) {
   connect(&state.patchClashConfigProvider, &AnyProvider::changed, this, &ModeActions::changed);
@@ -37,20 +35,7 @@ QCoro::Task<> ModeActions::confirmGlobalMode(QPointer<QObject> control) {
     if (answer.toMap()["dontShowAgain"].toBool())
       m_state.appSettingProvider.update([](AppSettingProps &app) { app.skipGlobalModeConfirmation = true; });
   }
-  co_await whileWanted(m_exists, switchToGlobalMode());
-}
-
-// The page stands still meanwhile. Mostly it is over before anybody could read why.
-QCoro::Task<> ModeActions::switchToGlobalMode() {
-  QPointer<ViewRequest> progress;
-  QTimer later;
-  later.setSingleShot(true);
-  later.callOnTimeout([&] {
-    const QVariantMap properties{{"objectName", "global-mode-selection-progress"},
-                                 {"message", qtTrId("syncingCurrentNodeForModeSwitch")}};
-    progress = m_dialogs.open("Tarsil/Widgets/ProgressDialog.qml", properties);
-  });
-  later.start(300ms);
+  const QString message = qtTrId("syncingCurrentNodeForModeSwitch");
+  const auto waiting = m_dialogs.pleaseWait(message, "global-mode-selection-progress");
   co_await whileWanted(m_exists, m_modes.switchAndTell(Mode::global));
-  if (progress) progress->withdraw();
 }

@@ -36,7 +36,6 @@ class ModeActions : public QObject {
 
  private:
   QCoro::Task<> confirmGlobalMode(QPointer<QObject> control);
-  QCoro::Task<> switchToGlobalMode();
 
   AppState &m_state;
   ModeSwitch &m_modes;

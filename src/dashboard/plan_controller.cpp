@@ -35,11 +35,7 @@ void PlanController::refresh() {
 }
 
 QCoro::Task<> PlanController::runRefresh() {
-  m_refreshing = true;
-  emit changed();
-  const auto done = co_await whileWanted(m_exists, outcomeOf(m_refresh()));
-  m_refreshing = false;
-  emit changed();
+  const auto done = co_await m_refreshing.during(m_exists, m_refresh());
   if (done.value != true) m_toasts.show(qtTrId("requestFailed"));
 }
 

@@ -3,7 +3,7 @@
 #include <QQmlEngine>
 
 #include "app_state.h"
-#include "waiting.h"
+#include "busy_mark.h"
 
 class ToastHost;
 
@@ -48,7 +48,7 @@ class PlanController : public QObject {
   ToastHost &m_toasts;
   const Refresh m_refresh;
   const std::function<bool()> m_offersPlans;
-  bool m_refreshing = false;
+  BusyMark m_refreshing{[this] { emit changed(); }};
   Existence m_exists;
 };
 

@@ -74,18 +74,13 @@ QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   if (parts.offeredUrl == url) co_return;  // somebody clicked twice
   parts.offeredUrl = url;
   const QString question = QStringList{qtTrId("doYouWantToPass"), url, qtTrId("createProfile")}.join(u'\n');
-  const auto sure = co_await parts.dialogs.confirm(question, qtTrId("addProfile"));
+  const auto sure = co_await parts.dialogs.confirm({.text = question, .title = qtTrId("addProfile")});
   parts.offeredUrl.clear();
   if (sure != true) co_return;
 
   parts.state.currentPageLabelProvider.set(PageLabel::dashboard);
   LoadingMark &loading = parts.state.loadingProvider(LoadingTag::profiles);
-  const GuardedCall call{.label = qtTrId("addProfile"),
-                         .silent = false,
-                         .before = [&loading] { loading.start(); },
-                         .after = [&loading] { loading.stop(); }};
-  const FailurePresenter presenter{
-      .showToast = [&parts](const QString &text) { parts.toasts.show(text); },
-      .showDialog = [&parts](const QString &title, const QString &text) { detach(parts.dialogs.tell(text, title)); }};
-  co_await runGuarded([&parts, url] { return parts.actions.importProfileFromUrl(url); }, call, presenter);
+  loading.start();
+  const auto stop = qScopeGuard([&loading] { loading.stop(); });
+  co_await runGuarded(parts.dialogs, qtTrId("addProfile"), parts.actions.importProfileFromUrl(url));
 }

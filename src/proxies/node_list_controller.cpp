@@ -49,11 +49,7 @@ void NodeListController::testGroup() {
 QCoro::Task<> NodeListController::runGroupTest() {
   QStringList names = m_members;
   names.removeIf([this](const QString &name) { return m_tools.controller.isNodeUnavailable(name); });
-  m_testing = true;
-  emit changed();
-  const auto tested = co_await whileWanted(m_exists, outcomeOf(m_tools.controller.runGroupDelayTest(names, testUrl())));
-  m_testing = false;
-  emit changed();
+  const auto tested = co_await m_testing.during(m_exists, m_tools.controller.runGroupDelayTest(names, testUrl()));
   tested.get();
 }
 
@@ -64,11 +60,7 @@ void NodeListController::refreshNodes() {
 // It brings a new session of the same account.
 QCoro::Task<> NodeListController::runRefresh() {
   const auto account = m_state.ruleAccountKeyProvider.read();
-  m_refreshing = true;
-  emit changed();
-  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.reloadSubscriptionInfo()));
-  m_refreshing = false;
-  emit changed();
+  const auto loaded = co_await m_refreshing.during(m_exists, m_tools.surroundings.reloadSubscriptionInfo());
   if (loaded.failure) appLog("update latest nodes failed: " + failureText(loaded.failure), LogLevel::warning);
   if (isShown() && account == m_state.ruleAccountKeyProvider.read())
     m_tools.toasts.show(loaded.value == true ? qtTrId("nodeUpdateSuccess") : qtTrId("requestFailed"));

@@ -2,11 +2,11 @@
 
 #include <QQmlEngine>
 
+#include "busy_mark.h"
 #include "named_rows.h"
 #include "proxies_controllers.h"
 #include "records/groups.h"
 #include "view_update.h"
-#include "waiting.h"
 
 struct AppState;
 class BackendNodes;
@@ -74,7 +74,7 @@ class NodeListController : public QObject {
   QCoro::Task<> runRefresh();
   QList<NamedRows::Role> nodeRoles() const;
 
-  bool m_testing = false;
-  bool m_refreshing = false;
+  BusyMark m_testing{[this] { emit changed(); }};
+  BusyMark m_refreshing{[this] { emit changed(); }};
   ViewUpdate m_latencies;
 };

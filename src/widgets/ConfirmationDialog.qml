@@ -5,10 +5,17 @@ AppDialogFrame {
     id: root
 
     required property string message
+    property string accentRole
     property string confirmLabel
+    property string confirmName: "dialog-confirm"
+    property string cancelLabel
+    property string cancelName: "dialog-cancel"
     property bool cancellable: true
 
     title: qsTrId("tip")
+    accent: accentRole ? Theme[accentRole] : Theme.primary
+    closeButton: false
+    maximumWidth: shows ? 400 : 348
     bodyHeight: 200
     onAccepted: answer(true)
 
@@ -20,14 +27,16 @@ AppDialogFrame {
 
     actions: [
         TextButton {
-            objectName: "dialog-cancel"
+            objectName: root.cancelName
             visible: root.cancellable
-            text: qsTrId("cancel")
+            text: root.cancelLabel || qsTrId("cancel")
             onClicked: root.answer(false)
         },
         TextButton {
-            objectName: "dialog-confirm"
+            objectName: root.confirmName
             text: root.confirmLabel || qsTrId("confirm")
+            ink: root.shows ? Theme.onPrimary : Theme.primary
+            fill: root.shows ? Theme.primary : "transparent"
             onClicked: root.answer(true)
         }
     ]

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls
 import Tarsil.Widgets
 
 // Shows the dialogs that C++ asks for. One stands in the window.
@@ -21,6 +22,13 @@ Item {
         })
         request.withdrawn.connect(dialog.close)
         dialog.open()
+    }
+
+    // Whatever opened them, dialogs and sheets lay the same darkness over the page.
+    Binding {
+        target: root.dialogs
+        property: "isOpen"
+        value: Array.from(root.Overlay.overlay?.children ?? []).some(item => item instanceof DialogBackdrop)
     }
 
     Connections {

@@ -44,7 +44,7 @@ QCoro::Task<> ListEditor::askForOther(QString item) {
 
 QCoro::Task<> ListEditor::askForReset() {
   const Wanted wanted = m_work.begin();
-  const auto sure = co_await whileWanted(wanted, m_dialogs.confirm(qtTrId("resetPageChangesTip")));
+  const auto sure = co_await whileWanted(wanted, m_dialogs.confirm({.text = qtTrId("resetPageChangesTip")}));
   if (sure != true) co_return;
   m_rows.setStringList(m_list.items);
   emit changed();

@@ -4,14 +4,9 @@
 #include <QFloat16>
 #include <QTest>
 
-#include "guarded_call.h"
 #include "program_home.h"
 
 static QCoro::Task<std::optional<QString>> choose(std::optional<QString> path) { co_return path; }
-static QCoro::Task<bool> fail() {
-  throw std::runtime_error("no luck");
-  co_return true;
-}
 
 class DiagnosticExportTest : public QObject {
   Q_OBJECT
@@ -55,21 +50,6 @@ class DiagnosticExportTest : public QObject {
         state, home.paths(), [](const QString &, const QString &) { return choose({}); }, [] { return Json(); });
     QVERIFY(!resultOf(diagnostics.exportDiagnostics()));
     QVERIFY(QDir(home.file("")).isEmpty());
-  }
-
-  void aGuardedCallTellsOfItsFailure() {
-    QStringList shown;
-    const FailurePresenter presenter{
-        .showToast = [&](const QString &text) { shown.append("toast " + text); },
-        .showDialog = [&](const QString &title, const QString &text) { shown.append("dialog " + title + ' ' + text); }};
-    const auto note = [&](const char *text) { return [&shown, text] { shown.append(text); }; };
-
-    const GuardedCall silent{.before = note("before"), .after = note("after")};
-    QCOMPARE(resultOf(runGuarded([] { return choose("value"); }, silent, presenter)), "value");
-    QCOMPARE(resultOf(runGuarded(&fail, silent, presenter)), std::nullopt);
-    QCOMPARE(resultOf(runGuarded(&fail, {.label = "Export", .silent = false}, presenter)), std::nullopt);
-
-    QCOMPARE(shown, (QStringList{"before", "after", "before", "toast no luck", "after", "dialog Export no luck"}));
   }
 };
 QTEST_GUILESS_MAIN(DiagnosticExportTest)

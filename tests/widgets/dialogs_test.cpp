@@ -45,7 +45,7 @@ class DialogsTest : public QObject {
     QFETCH(QString, button);
     QFETCH(QList<Qt::Key>, keys);
     Page page;
-    Asked asked(page, page.dialogs.confirm("Really?"));
+    Asked asked(page, page.dialogs.confirm({.text = "Really?"}));
 
     for (const Qt::Key key : keys) page.press(key);
     if (!button.isEmpty()) page.click(button);
@@ -70,7 +70,7 @@ class DialogsTest : public QObject {
 
   void aLongMessageLeavesItsButtonsInTheSmallestWindow() {
     Page page({380, 400});
-    Asked asked(page, page.dialogs.confirm(QString("A long text. ").repeated(200)));
+    Asked asked(page, page.dialogs.confirm({.text = QString("A long text. ").repeated(200)}));
     QTest::qWait(200);
 
     const QQuickItem *button = page.item("dialog-confirm");
@@ -166,7 +166,7 @@ class DialogsTest : public QObject {
   void aDialogOpensAboveAnotherAndCanBeTakenAway() {
     Page page;
     const auto below = page.dialogs.open("Tarsil/Widgets/ConfirmationDialog.qml", {{"message", "below"}});
-    Asked above(page, page.dialogs.confirm("above"));
+    Asked above(page, page.dialogs.confirm({.text = "above"}));
     QTest::qWait(200);
     page.press(Qt::Key_Escape);
     QCOMPARE(above.answer(), std::nullopt);
@@ -202,7 +202,7 @@ class DialogsTest : public QObject {
     TestWindow page;
     page.engine.rootContext()->setContextProperty("asker", dialogs.get());
     page.show("DialogHost { dialogs: asker }");
-    const SharedResult<std::optional<bool>> answer(dialogs->confirm("Really?"));
+    const SharedResult<std::optional<bool>> answer(dialogs->confirm({.text = "Really?"}));
     QTRY_VERIFY(page.item("dialog-confirm"));
 
     dialogs.reset();
@@ -211,9 +211,55 @@ class DialogsTest : public QObject {
     QTRY_VERIFY(!page.item("dialog-confirm"));
   }
 
+  void aQuestionThatWeighsMoreHasItsOwnNames() {
+    Page page;
+    const SharedResult<std::optional<bool>> answer(page.dialogs.confirm({.text = "Sign out?",
+                                                                         .title = "Account",
+                                                                         .confirm = {"Sign out", "leave"},
+                                                                         .cancel = {"Stay", "stay"},
+                                                                         .icon = "logout",
+                                                                         .accent = "error",
+                                                                         .name = "leaving"}));
+    QTRY_COMPARE(page.textOf("stay"), "Stay");
+    QCOMPARE(page.textOf("leave"), "Sign out");
+    QVERIFY(page.item("leaving"));
+    page.click("stay");
+    QCOMPARE(resultOf(answer.join()), false);
+  }
+
+  void tellsWhetherAnythingStandsAboveThePage() {
+    TestWindow page;
+    Dialogs dialogs;
+    page.engine.rootContext()->setContextProperty("asker", &dialogs);
+    page.show(R"(DialogHost { dialogs: asker }
+                 Item { HoverHint { wanted: true; text: "Only a hint" } }
+                 BottomSheet { id: sheet }
+                 Row { TextButton { objectName: "opener"; text: "Open"; onClicked: sheet.open() } })");
+    QVERIFY(!dialogs.isOpen());
+    page.click("opener");
+    QVERIFY(dialogs.isOpen());
+    const auto above = dialogs.open("Tarsil/Widgets/ConfirmationDialog.qml", {{"message", "above"}});
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(!above);
+    QVERIFY(dialogs.isOpen());
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(!dialogs.isOpen());
+  }
+
+  void asksForPatienceOnlyIfItTakesLonger() {
+    Page page;
+    page.dialogs.pleaseWait("over at once").reset();
+    auto waiting = page.dialogs.pleaseWait("Please wait", "progress");
+    QTest::qWait(100);
+    QVERIFY(!page.dialogs.isOpen());
+    QTRY_VERIFY(page.item("progress"));
+    waiting.reset();
+    QTRY_VERIFY(!page.item("progress"));
+  }
+
   void withoutAWindowThereIsNoAnswer() {
     Dialogs dialogs;
-    QCOMPARE(resultOf(dialogs.confirm("Does anybody hear me?")), std::nullopt);
+    QCOMPARE(resultOf(dialogs.confirm({.text = "Does anybody hear me?"})), std::nullopt);
   }
 };
 QTEST_MAIN(DialogsTest)

@@ -1,7 +1,12 @@
-#include "toast_host.h"
+#include "guarded_call.h"
 
 #include <QSignalSpy>
 
+#include "dialogs.h"
+#include "toast_host.h"
+
+#include "../foundation/result_of.h"
+#include "busy_mark.h"
 #include "test_window.h"
 
 class ToastHostTest : public QObject {
@@ -9,6 +14,16 @@ class ToastHostTest : public QObject {
 
   static QString shownBy(const ToastHost &toasts) { return toasts.current().toMap().value("message").toString(); }
   static QString idOf(const ToastHost &toasts) { return toasts.current().toMap().value("id").toString(); }
+
+  static QCoro::Task<int> fail() {
+    throw std::runtime_error("no luck");
+    co_return 1;
+  }
+  static QCoro::Task<int> lose() {
+    throw SupersededRequest();
+    co_return 1;
+  }
+  static QCoro::Task<int> succeed() { co_return 2; }
 
  private slots:
   void showsOneAfterAnother() {
@@ -24,6 +39,31 @@ class ToastHostTest : public QObject {
 
     toasts.dismissByUser(idOf(toasts));
     QCOMPARE(shownBy(toasts), "");
+  }
+
+  void tellsOfAFailureInTheSameWay() {
+    ToastHost toasts;
+    BusyMark busy([] {});
+    QCOMPARE(resultOf(runGuarded(toasts, "Try", succeed())), 2);
+    QCOMPARE(resultOf(runGuarded(toasts, "Try", busy.during({}, succeed()))), 2);
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(runGuarded(toasts, "Try", lose())));
+    QCOMPARE(shownBy(toasts), "");
+
+    QCOMPARE(resultOf(runGuarded(toasts, "Try", busy.during({}, fail()))), std::nullopt);
+    QCOMPARE(shownBy(toasts), "no luck");
+    toasts.withdraw("no luck");
+    QCOMPARE(resultOf(runGuarded(toasts, "Try", fail(), "Try again later")), std::nullopt);
+    QCOMPARE(shownBy(toasts), "Try again later");
+  }
+
+  void aFailureThatMustBeReadIsADialog() {
+    TestWindow page;
+    Dialogs dialogs;
+    page.engine.rootContext()->setContextProperty("asker", &dialogs);
+    page.show("DialogHost { dialogs: asker }");
+    QCOMPARE(resultOf(runGuarded(dialogs, "Try", fail())), std::nullopt);
+    page.click("dialog-confirm");
+    QTRY_VERIFY(!dialogs.isOpen());
   }
 
   void aLineReplacesWhatIsShown() {
