@@ -3,6 +3,7 @@
 #include "app_log.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "preference_failure.h"
 #include "remembered_login_service.h"
 #include "time_limit.h"
 
@@ -19,23 +20,21 @@ static LoginForm formOf(const SavedLoginSnapshot &saved, bool offlineAvailable) 
 }
 
 AuthSessionController::AuthSessionController(SignInTools tools)
-    : formProvider([this, &saved = tools.remembered.snapshotProvider] {
-        const bool offlineAvailable = offlineAvailableProvider.read();
-        return formOf(saved.read(), offlineAvailable);
-      }),
-      m_tools(std::move(tools)),
-      m_state(m_tools.state) {
+    : m_tools(std::move(tools)),
+      m_state(m_tools.state),
+      m_offline(m_tools, m_course, [this] { return readiness(); }),
+      formProvider([this] {
+        const bool offlineAvailable = m_offline.availableProvider.read();
+        return formOf(m_tools.remembered.snapshotProvider.read(), offlineAvailable);
+      }) {
   connect(&stageProvider, &AnyProvider::changed, this, &AuthSessionController::stageChanged);
 }
 
-// What an earlier work of signing in or out still has to do is no longer wanted.
-Wanted AuthSessionController::beginChange() { return m_present = m_changes.begin(); }
-
 QCoro::Task<> AuthSessionController::begin() {
   const auto restored =
-      co_await whileWanted(m_exists, outcomeOf(withTimeLimit(restoreLogin(beginChange()), automaticLoginLimit)));
+      co_await whileWanted(m_exists, outcomeOf(withTimeLimit(restoreLogin(m_course.begin()), automaticLoginLimit)));
   if (stage() != SignInStage::loading) co_return;
-  beginChange();
+  m_course.begin();
   if (restored.failure)
     diagEvent("auth.bootstrap.timed_out", {{"timeout_ms", std::chrono::milliseconds(automaticLoginLimit).count()}});
   stageProvider.set(SignInStage::login);
@@ -59,12 +58,44 @@ static QString noticeAfter(const std::exception_ptr &failure) {
 
 QCoro::Task<QString> AuthSessionController::restoreLogin(Wanted wanted) {
   const SavedLoginSnapshot saved = co_await whileWanted(wanted, m_tools.remembered.load());
-  if (co_await whileWanted(wanted, resumeOfflineMode(wanted))) co_return {};
+  if (co_await whileWanted(m_exists, m_offline.resume(wanted))) {
+    stageProvider.set(SignInStage::home);
+    co_return {};
+  }
   if (!saved.allowsAutomaticLogin()) co_return {};
-  const auto session = co_await whileWanted(wanted, outcomeOf(restoreSession(*saved.session, wanted)));
+  const auto session = co_await whileWanted(wanted, outcomeOf(restoreSession(m_tools, *saved.session, wanted)));
   if (session.failure) co_return noticeAfter(session.failure);
   enter(*session.value, saved.prefill.email);
   co_return {};
+}
+
+QCoro::Task<> AuthSessionController::enterOfflineMode() { return tellOfFailure(goOffline()); }
+QCoro::Task<> AuthSessionController::tryRememberedLogin() { return tellOfFailure(returnOnline()); }
+
+QCoro::Task<> AuthSessionController::tellOfFailure(QCoro::Task<> change) {
+  const auto changed = co_await whileWanted(m_exists, outcomeOf(std::move(change)));
+  try {
+    changed.get();
+  } catch (const XboardAuthException &account) {
+    emit noticeWanted(account.userMessage);
+  } catch (const std::system_error &) {  // as on a full disk
+    emit noticeWanted(preferenceFailure("write", changed.failure).what());
+  } catch (const std::exception &other) {
+    emit noticeWanted(other.what());
+  }
+}
+
+QCoro::Task<> AuthSessionController::goOffline() {
+  co_await whileWanted(m_exists, m_offline.enter());
+  stageProvider.set(SignInStage::home);
+}
+
+QCoro::Task<> AuthSessionController::returnOnline() {
+  const auto returned = co_await whileWanted(m_exists, outcomeOf(m_offline.leave()));
+  if (isRejection(returned.failure)) stageProvider.set(SignInStage::login);
+  returned.get();
+  detach(loadNodes());
+  emit announcementCheckWanted();
 }
 
 void AuthSessionController::completeStart() {

@@ -2,25 +2,10 @@
 
 #include <QQmlEngine>
 
-#include "profile_tools.h"
-#include "provider.h"
-#include "records/account.h"
-#include "records/profiles.h"
+#include "offline_mode.h"
 #include "saved_login.h"
 #include "shared_task.h"
-#include "sign_in_surroundings.h"
 
-class AppController;
-struct AppState;
-class CredentialStore;
-class GatewayDevice;
-class LoginRequests;
-struct OfflineCache;
-class OfflineCacheStore;
-class Preferences;
-class RememberedLoginService;
-class SecureGatewayClient;
-class SubscriptionSnapshotState;
 class TimeBudget;
 
 // What the login page begins with.
@@ -32,26 +17,17 @@ struct LoginForm {
   bool operator==(const LoginForm &) const = default;
 };
 
-struct SignInTools {
-  AppState &state;
-  AppController &app;
-  Preferences &preferences;
-  CredentialStore &store;
-  RememberedLoginService &remembered;
-  OfflineCacheStore &offline;
-  LoginRequests &requests;
-  SecureGatewayClient &gateway;
-  GatewayDevice &device;
-  SubscriptionSnapshotState &snapshots;
-  SignInSurroundings surroundings;
-};
-
 // Who is signed in: how he gets in, stays in over the end of the program, and out again.
 class AuthSessionController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(SignInStage stage READ stage NOTIFY stageChanged)
+
+  const SignInTools m_tools;
+  AppState &m_state;
+  SignInCourse m_course;
+  OfflineMode m_offline;
 
  public:
   // What the window shows: that the saved login is checked, the login page, or the main view.
@@ -63,7 +39,6 @@ class AuthSessionController : public QObject {
   SignInStage stage() const { return stageProvider.read(); }
 
   Provider<SignInStage> stageProvider;
-  Provider<bool> offlineAvailableProvider;
   Computed<LoginForm> formProvider;
 
   // Once at the start: signs in with what is saved, if the user has chosen that.
@@ -91,14 +66,14 @@ class AuthSessionController : public QObject {
   // Ends with the login page. Throws NetworkCleanupException if the computer can't get its network settings back; the
   // user is then still signed in and may try again. A call while it runs does nothing.
   QCoro::Task<> logout();
-  bool isLoggingOut() const { return m_isLoggingOut; }
+  bool isLoggingOut() const { return m_course.isLoggingOut; }
 
   // What the backend has of the account now, its nodes included; tells whether it came. The forced one also waits for
   // a change that was just made, such as a purchase, and leaves the nodes out.
   QCoro::Task<bool> reloadSubscriptionInfo();
   QCoro::Task<bool> refreshSubscriptionForced();
-  // Traffic and expiry alone.
-  QCoro::Task<bool> refreshSubscriptionView();
+  // Traffic and expiry alone; with force as above, for who pulls a page.
+  QCoro::Task<bool> refreshSubscriptionView(bool force = false);
 
  signals:
   void stageChanged();
@@ -108,16 +83,12 @@ class AuthSessionController : public QObject {
   void announcementCheckWanted();
 
  private:
-  Wanted beginChange();
-
   // In
   QCoro::Task<QString> restoreLogin(Wanted wanted);
   QCoro::Task<> signIn(QString event, LoginPrefill login, LoginChoices choices, QCoro::Task<SignedInSession> request);
   QCoro::Task<SignedInSession> restoreSessionOf(QString email, Wanted wanted);
-  QCoro::Task<SignedInSession> restoreSession(SavedSession saved, Wanted wanted);
   void enter(const SignedInSession &session, const QString &email);
   QCoro::Task<> keepLogin(LoginPrefill login, LoginChoices choices, SavedSession session);
-  QCoro::Task<> forgetOfflineMode();
   QCoro::Task<> syncProfile();
   QCoro::Task<bool> reloadNodes();
   QCoro::Task<> loadNodes();
@@ -131,19 +102,9 @@ class AuthSessionController : public QObject {
   QCoro::Task<> takeOverToken(QString former, QString token);
 
   // Without the backend
-  Wanted sameSession() const;
   QCoro::Task<> tellOfFailure(QCoro::Task<> change);
-  QCoro::Task<> writeOfflineCache();
-  QCoro::Task<> keepForOffline();
-  QCoro::Task<std::optional<OfflineCache>> usableOfflineCache();
-  QCoro::Task<bool> resumeOfflineMode(Wanted wanted);
-  QCoro::Task<> tryToGoOffline();
-  void goOffline(const OfflineCache &cache);
-  void showOffline(const SignedInSession &session, const QString &rulesKey, const QList<ServerNode> &nodes);
-  QCoro::Task<> routeOffline();
-  QCoro::Task<> tryToReturn();
-  QCoro::Task<std::optional<Profile>> syncBeforeReturn(Wanted wanted);
-  void comeBack(const SignedInSession &session, const std::optional<Profile> &profile);
+  QCoro::Task<> goOffline();
+  QCoro::Task<> returnOnline();
 
   // Out
   QCoro::Task<> leave();
@@ -153,15 +114,7 @@ class AuthSessionController : public QObject {
   QCoro::Task<> removeTraces(QStringList sources);
   QCoro::Task<> clearPreferences(Json removed);
 
-  const SignInTools m_tools;
-  AppState &m_state;
-  StillWanted m_changes;  // sign-ins and sign-outs: the latest counts
-  Wanted m_present = m_changes.begin();
   SharedTask<bool> m_refresh;
-  bool m_isLoggingOut = false;
   const SharedResult<> m_startCompleted;
   Existence m_exists;
 };
-
-// The backend knows the account, and refuses it.
-bool isRejection(const std::exception_ptr &failure);

@@ -13,11 +13,11 @@
 using namespace std::chrono_literals;
 
 QCoro::Task<> AuthSessionController::logout() {
-  if (m_isLoggingOut) co_return;
-  m_isLoggingOut = true;
-  beginChange();
+  if (m_course.isLoggingOut) co_return;
+  m_course.isLoggingOut = true;
+  m_course.begin();
   const auto left = co_await whileWanted(m_exists, outcomeOf(leave()));
-  m_isLoggingOut = false;
+  m_course.isLoggingOut = false;
   if (left.failure) diagEvent("auth.logout.failed", {{"error_type", failureType(left.failure)}});
   left.get();
 }
@@ -36,7 +36,7 @@ QCoro::Task<> AuthSessionController::leave() {
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
   m_tools.app.setOfflineMode(false);
-  offlineAvailableProvider.set(false);
+  m_offline.availableProvider.set(false);
   co_await whileWanted(m_exists, removeTraces(sources));
   diagEvent("auth.logout.completed");
   stageProvider.set(SignInStage::login);

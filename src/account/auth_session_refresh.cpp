@@ -32,7 +32,7 @@ QCoro::Task<bool> AuthSessionController::refreshAccount(bool force) {
   if (!session || m_state.offlineModeProvider.read()) co_return false;
   const auto refresh = [=, this](Wanted wanted) { return refreshNow(session->subscription, force, wanted); };
   try {
-    co_return co_await m_refresh.run(refresh, m_present, force);
+    co_return co_await m_refresh.run(refresh, m_course.present(), force);
   } catch (const std::exception &failure) {
     appLog(QStringLiteral("refresh XBoard data failed: ") + failure.what(), LogLevel::warning);
     co_return false;
@@ -70,7 +70,7 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
   const auto profile = co_await whileWanted(wanted, outcomeOf(m_tools.surroundings.syncSubscriptionProfile(true)));
   co_await whileWanted(wanted, m_tools.surroundings.finishLoginRouting(profile.value.value_or(std::nullopt)));
   profile.get();
-  co_await whileWanted(wanted, keepForOffline());
+  co_await whileWanted(wanted, m_offline.keep());
   co_return true;
 }
 
@@ -84,12 +84,13 @@ QCoro::Task<> AuthSessionController::takeOverToken(QString former, QString token
     appLog("cache refreshed XBoard subscription failed: " + failureText(kept.failure), LogLevel::warning);
 }
 
-QCoro::Task<bool> AuthSessionController::refreshSubscriptionView() {
+QCoro::Task<bool> AuthSessionController::refreshSubscriptionView(bool force) {
+  if (force) co_return co_await refreshSubscriptionForced();
   const auto session = m_state.sessionProvider.read();
   if (!session || m_state.offlineModeProvider.read()) co_return false;
   try {
     const AccountSubscription subscription =
-        co_await whileWanted(m_present, m_tools.snapshots.load({.stillWanted = m_present}));
+        co_await whileWanted(m_course.present(), m_tools.snapshots.load({.stillWanted = m_course.present()}));
     m_tools.app.publishSubscription(session, subscription);
     co_return m_state.sessionProvider.read() == session;
   } catch (const std::exception &failure) {

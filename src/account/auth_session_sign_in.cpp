@@ -21,19 +21,19 @@ static SavedSession savedSessionOf(const SignedInSession &session) {
 }
 
 QCoro::Task<> AuthSessionController::login(QString email, QString password, LoginChoices choices) {
-  const Wanted wanted = beginChange();
+  const Wanted wanted = m_course.begin();
   return signIn("auth.login", {email, password}, choices, m_tools.requests.login(email, password, wanted));
 }
 
 QCoro::Task<> AuthSessionController::rememberedLogin(QString email, LoginChoices choices) {
-  return signIn("auth.remembered_login", {email}, choices, restoreSessionOf(email, beginChange()));
+  return signIn("auth.remembered_login", {email}, choices, restoreSessionOf(email, m_course.begin()));
 }
 
 QCoro::Task<> AuthSessionController::signIn(QString event, LoginPrefill login, LoginChoices choices,
                                             QCoro::Task<SignedInSession> request) {
   const Json account{{"account_ref", shortDigestRef(login.email)}};
   diagEvent(event + ".started", account);
-  const auto session = co_await whileWanted(m_present, outcomeOf(std::move(request)));
+  const auto session = co_await whileWanted(m_course.present(), outcomeOf(std::move(request)));
   if (session.failure) {
     Json fields = account;
     fields.update(failureFields(session.failure));
@@ -50,20 +50,13 @@ QCoro::Task<SignedInSession> AuthSessionController::restoreSessionOf(QString ema
   const SavedLoginSnapshot saved = co_await whileWanted(wanted, m_tools.remembered.load());
   if (!saved.hasSessionFor(email))
     throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("loginSessionExpired"));
-  co_return co_await restoreSession(*saved.session, wanted);
-}
-
-// One that the backend refuses is of no more use.
-QCoro::Task<SignedInSession> AuthSessionController::restoreSession(SavedSession saved, Wanted wanted) {
-  const auto session = co_await whileWanted(wanted, outcomeOf(m_tools.requests.restoreSession(saved, wanted)));
-  if (isRejection(session.failure)) co_await whileWanted(wanted, m_tools.remembered.invalidateSession());
-  co_return session.get();
+  co_return co_await restoreSession(m_tools, *saved.session, wanted);
 }
 
 void AuthSessionController::enter(const SignedInSession &session, const QString &email) {
-  beginChange();
+  m_course.begin();
   m_tools.app.setOfflineMode(false);
-  detach(forgetOfflineMode());
+  detach(m_offline.forget());  // or the next start would be offline without anybody's wish
   m_tools.app.publishSession(session, {.loginName = email});
   m_tools.snapshots.seed(session.subscription);
   m_tools.surroundings.beginLoginRouting(true);
@@ -73,17 +66,10 @@ void AuthSessionController::enter(const SignedInSession &session, const QString 
   emit announcementCheckWanted();
 }
 
-// Otherwise the next start would be offline without anybody's wish.
-QCoro::Task<> AuthSessionController::forgetOfflineMode() {
-  const auto forgotten = co_await outcomeOf(m_tools.preferences.remove(preference::offlineMode));
-  if (forgotten.failure)
-    diagEvent("auth.offline_preference.clear_failed", {{"error_type", failureType(forgotten.failure)}});
-}
-
 // Whatever becomes of the nodes: the backend has just confirmed the account.
 QCoro::Task<bool> AuthSessionController::reloadNodes() {
   const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.loadNodes()));
-  co_await whileWanted(m_exists, keepForOffline());
+  co_await whileWanted(m_exists, m_offline.keep());
   co_return loaded.value == true;
 }
 
@@ -91,7 +77,7 @@ QCoro::Task<> AuthSessionController::loadNodes() { co_await reloadNodes(); }
 
 // The user is in already. What fails here can be asked for again.
 QCoro::Task<> AuthSessionController::syncProfile() {
-  const Wanted present = m_present;
+  const Wanted present = m_course.present();
   LoadingMark &loading = m_state.loadingProvider(LoadingTag::subscriptionProfile);
   loading.start();
   const auto profile = co_await whileWanted(present, outcomeOf(m_tools.surroundings.syncSubscriptionProfile(false)));
@@ -116,7 +102,7 @@ void AuthSessionController::tellOfFailedSync(const std::exception_ptr &failure) 
 }
 
 QCoro::Task<> AuthSessionController::keepLogin(LoginPrefill login, LoginChoices choices, SavedSession session) {
-  const bool isKept = co_await whileWanted(m_present, m_tools.remembered.save(login, choices, session));
+  const bool isKept = co_await whileWanted(m_course.present(), m_tools.remembered.save(login, choices, session));
   if (!isKept) diagEvent("auth.credentials.save.degraded");
 }
 
@@ -127,9 +113,4 @@ void AuthSessionController::disableAutomaticLogin() { detach(tellUnlessDone(m_to
 QCoro::Task<> AuthSessionController::tellUnlessDone(QCoro::Task<bool> change) {
   const bool isDone = co_await whileWanted(m_exists, std::move(change));
   if (!isDone) emit noticeWanted(qtTrId("rememberedLoginClearFailed"));
-}
-
-bool isRejection(const std::exception_ptr &failure) {
-  const auto *refusal = failure ? failureAs<XboardAuthException>(failure) : nullptr;
-  return refusal && refusal->kind == XboardAuthFailure::authenticationRejected;
 }

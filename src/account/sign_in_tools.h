@@ -1,0 +1,48 @@
+#pragma once
+
+#include "login_requests.h"
+#include "sign_in_surroundings.h"
+
+class AppController;
+struct AppState;
+class CredentialStore;
+class GatewayDevice;
+class OfflineCacheStore;
+class Preferences;
+class RememberedLoginService;
+class SecureGatewayClient;
+class SubscriptionSnapshotState;
+
+struct SignInTools {
+  AppState &state;
+  AppController &app;
+  Preferences &preferences;
+  CredentialStore &store;
+  RememberedLoginService &remembered;
+  OfflineCacheStore &offline;
+  LoginRequests &requests;
+  SecureGatewayClient &gateway;
+  GatewayDevice &device;
+  SubscriptionSnapshotState &snapshots;
+  SignInSurroundings surroundings;
+};
+
+// Sign-ins, sign-outs and changes to offline mode follow one another, and the latest counts.
+class SignInCourse {
+ public:
+  // What an earlier one still has to do is no longer wanted.
+  Wanted begin() { return m_present = m_changes.begin(); }
+  Wanted present() const { return m_present; }
+
+  bool isLoggingOut = false;
+
+ private:
+  StillWanted m_changes;
+  Wanted m_present = m_changes.begin();
+};
+
+// Forgets a saved session that the backend refuses.
+QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
+
+// The backend knows the account, and refuses it.
+bool isRejection(const std::exception_ptr &failure);
