@@ -10,10 +10,18 @@
 //   const Json notices = co_await readApiObject(answer, "公告接口", "公告列表暂时不可用");
 class XboardApiClient {
  public:
+  // What became of a request that orders or pays. Without an answer, or with one that tells of a fault of the server,
+  // it may have taken effect all the same.
+  struct Sent : Outcome<HttpResponse> {
+    bool mayHaveTakenEffect = false;
+  };
+
   XboardApiClient(HttpClient &http, ApiExecutor &executor) : m_http(http), m_executor(executor) {}
 
   // The request's address names the preferred host; the operation's own stays empty. See ApiExecutor::run.
   QCoro::Task<HttpResponse> send(HttpRequest request, ApiOperation operation = {});
+  // To one host, once. Never throws; give the request a receive limit that lets a slow payment service answer.
+  QCoro::Task<Sent> sendOnce(HttpRequest request, ApiOperation operation = {});
 
   QCoro::Task<QList<QUrl>> candidates() { return m_executor.candidates(); }
   QCoro::Task<QList<QUrl>> candidatesFor(QUrl host) { return m_executor.candidatesFor(host); }
@@ -26,5 +34,6 @@ class XboardApiClient {
 // A GET in the name of the signed-in user, on the host that served him last. The path may have a query.
 HttpRequest authorizedRequest(const SignedInSession &session, const QString &path);
 
-// The same request as a POST with these fields.
+// The same request as a POST.
+HttpRequest withJson(HttpRequest request, const Json &body);
 HttpRequest withForm(HttpRequest request, const QList<std::pair<QString, QString>> &fields);

@@ -69,7 +69,7 @@ QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
 }
 
 QCoro::Task<EndpointProbeResult> ApiCheck::probeEndpoint(QUrl endpoint) {
-  const RequestTrace trace("api_probe", endpoint, {{"operation_timeout_ms", limits.whole.count()}});
+  const RequestTrace trace("api_probe", endpoint, {{"operation_timeout_ms", limits.whole->count()}});
   trace.recordStart("api.probe.started");
   const HttpRequest request{.url = movedTo(endpoint, QUrl("/api/v1/guest/comm/config")),
                             .headers = {{"Accept", "application/json"}, {"Cache-Control", "no-cache"}},

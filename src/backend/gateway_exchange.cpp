@@ -25,7 +25,7 @@ static QCoro::Task<Json> postEnvelope(GatewayHost host, Json envelope, QString r
   const HttpLimits limits{.connect = 5s, .send = 5s, .receive = 10s, .whole = host.budget.nextAttempt()};
   Json details = host.eventFields;
   details.update({{"request_ref", requestRef},
-                  {"request_timeout_ms", limits.whole.count()},
+                  {"request_timeout_ms", limits.whole->count()},
                   {"connect_timeout_ms", limits.connect.count()},
                   {"send_timeout_ms", limits.send.count()},
                   {"receive_timeout_ms", limits.receive.count()}});

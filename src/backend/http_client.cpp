@@ -53,6 +53,12 @@ QByteArray HttpResponse::header(const QByteArray &name) const {
   return {};
 }
 
+std::optional<qint64> HttpResponse::announcedSize() const {
+  bool isNumber = false;
+  const qint64 size = header("Content-Length").toLongLong(&isNumber);
+  return isNumber ? std::optional(size) : std::nullopt;
+}
+
 HttpFailure::HttpFailure(NetworkFailure facts)
     : std::runtime_error("HttpFailure(" + nameOf(facts.kind).toStdString() + ")"), facts(std::move(facts)) {}
 

@@ -27,11 +27,27 @@ struct HttpLimits {
   std::chrono::milliseconds connect = std::chrono::seconds(5);  // TLS included
   std::chrono::milliseconds send = std::chrono::seconds(5);     // only told in events: a small body goes with the head
   std::chrono::milliseconds receive = std::chrono::seconds(8);  // without a single byte
-  std::chrono::milliseconds whole = std::chrono::seconds(20);
-  qint64 body = 64 << 20;  // bytes
+  std::optional<std::chrono::milliseconds> whole = std::chrono::seconds(20);  // none for a long download
+  qint64 body = 64 << 20;                                                     // bytes of one that is gathered
 };
 
 using HttpHeaders = QList<std::pair<QByteArray, QByteArray>>;
+
+// An answer of any status.
+struct HttpResponse {
+  QUrl url;
+  int status = 0;
+  HttpHeaders headers = {};
+  QByteArray body = {};  // empty if it was too large, or taken as it came
+
+  bool isSuccess() const { return status >= 200 && status <= 299; }
+  QByteArray header(const QByteArray &name) const;
+  std::optional<qint64> announcedSize() const;  // of the body, if the server tells it
+};
+
+// Takes a body piece by piece as it comes, and tells whether more is wanted: if not, the request ends as answered. What
+// it throws ends the request too, and comes out of it.
+using BodyTaker = std::function<bool(const HttpResponse &head, const QByteArray &piece)>;
 
 struct HttpRequest {
   QUrl url;
@@ -44,17 +60,7 @@ struct HttpRequest {
   bool followsRedirects = false;
   const QObject *owner = nullptr;  // with its end the request ends too
   Wanted stillWanted = {};         // asked every second, since a server may send a byte now and then for ever
-};
-
-// An answer of any status.
-struct HttpResponse {
-  QUrl url;
-  int status = 0;
-  HttpHeaders headers = {};
-  QByteArray body = {};  // empty if it was too large
-
-  bool isSuccess() const { return status >= 200 && status <= 299; }
-  QByteArray header(const QByteArray &name) const;
+  BodyTaker takeBody = {};         // in place of HttpResponse::body
 };
 
 // A request that got no answer, or not the one that it needed.

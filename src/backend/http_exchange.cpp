@@ -6,6 +6,8 @@
 
 using namespace std::chrono_literals;
 
+constexpr qint64 unreadBytes = 1 << 20;  // then a slow taker holds the server back
+
 static ApiTlsFailure reasonOf(QSslError::SslError error) {
   switch (error) {
     case QSslError::UnableToGetIssuerCertificate:
@@ -72,7 +74,11 @@ static bool isAnswered(const QNetworkReply &reply) {
 }
 
 HttpExchange::HttpExchange(QNetworkReply *reply, const HttpRequest &request)
-    : m_reply(reply), m_limits(request.limits), m_sent(request.body && request.body->isEmpty()) {
+    : m_reply(reply),
+      m_limits(request.limits),
+      m_takeBody(request.takeBody),
+      m_sent(request.body && request.body->isEmpty()) {
+  if (m_takeBody) reply->setReadBufferSize(unreadBytes);
   connect(reply, &QNetworkReply::requestSent, this, [this] { waitForBytes(); });
   connect(reply, &QNetworkReply::metaDataChanged, this, [this] { waitForBytes(); });
   connect(reply, &QNetworkReply::readyRead, this, [this] { receive(); });
@@ -86,9 +92,9 @@ HttpExchange::HttpExchange(QNetworkReply *reply, const HttpRequest &request)
 
   for (QTimer *timer : {&m_phase, &m_whole}) timer->setSingleShot(true);
   m_phase.callOnTimeout(this, [this] { timeOut(m_sent ? m_limits.receive : m_limits.connect); });
-  m_whole.callOnTimeout(this, [this] { timeOut(m_limits.whole); });
+  m_whole.callOnTimeout(this, [this] { timeOut(*m_limits.whole); });
   m_whole.setTimerType(Qt::PreciseTimer);  // others end early, and one more host would get the rest
-  m_whole.start(m_limits.whole);
+  if (m_limits.whole) m_whole.start(*m_limits.whole);
   if (!m_sent) m_phase.start(m_limits.connect);  // Qt doesn't tell when a request with an empty body is sent
   if (!request.stillWanted) return;
   m_question.callOnTimeout(this, [this, wanted = request.stillWanted] {
@@ -106,6 +112,7 @@ void HttpExchange::waitForBytes() {
 
 void HttpExchange::receive() {
   waitForBytes();
+  if (m_takeBody) return takePiece();
   m_body += m_reply->readAll();
   const qint64 announced = m_reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
   if (std::max<qint64>(m_body.size(), announced) <= m_limits.body) return;
@@ -114,7 +121,21 @@ void HttpExchange::receive() {
   m_reply->abort();
 }
 
+void HttpExchange::takePiece() {
+  const QByteArray piece = m_reply->readAll();
+  if (piece.isEmpty() || m_answer.isReady()) return;
+  const HttpResponse head = response();
+  try {
+    if (m_takeBody(head, piece)) return;
+    m_answer.succeed(head);
+  } catch (...) {
+    m_answer.settle({.failure = std::current_exception()});
+  }
+  m_reply->abort();
+}
+
 void HttpExchange::finish() {
+  if (m_takeBody) takePiece();
   if (!isAnswered(*m_reply)) return m_answer.fail(HttpFailure(facts()));
   m_body += m_reply->readAll();
   const bool isBroken = m_reply->error() != QNetworkReply::NoError && response().status < 400;  // compressed wrongly

@@ -18,6 +18,7 @@ class HttpExchange : public QObject {
  private:
   void waitForBytes();
   void receive();
+  void takePiece();
   void finish();
   void timeOut(std::chrono::milliseconds limit);
   void cancel();
@@ -28,6 +29,7 @@ class HttpExchange : public QObject {
 
   QPointer<QNetworkReply> m_reply;
   HttpLimits m_limits;
+  BodyTaker m_takeBody;
   QTimer m_phase;  // until it is sent, then from byte to byte
   QTimer m_whole;
   QTimer m_question;

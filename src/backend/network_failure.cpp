@@ -99,3 +99,8 @@ bool isPreSendFailure(const NetworkFailure &failure) {
   return failure.kind == ApiNetworkFailure::dns || failure.kind == ApiNetworkFailure::connectionRefused ||
          (failure.kind == ApiNetworkFailure::timeout && failure.timeoutPhase == ApiNetworkTimeoutPhase::connect);
 }
+
+bool isUnserved(const NetworkFailure &failure) {
+  const int status = failure.httpStatus.value_or(0);
+  return isPreSendFailure(failure) || (status >= 300 && status <= 399) || status == 404 || status == 503;
+}

@@ -33,3 +33,6 @@ bool isRetryableAtNextEndpoint(const NetworkFailure &failure);
 
 // Whether the server can't have got the request.
 bool isPreSendFailure(const NetworkFailure &failure);
+
+// Whether it can't have taken effect: the server never got it, or has no such service at this address or at present.
+bool isUnserved(const NetworkFailure &failure);

@@ -17,5 +17,7 @@ struct RetryPolicy {
 inline constexpr RetryPolicy readOnly{"read_only", 4, &isRetryableAtNextEndpoint, true};
 // Goes on while the server can't have got the request: for a sign-in.
 inline constexpr RetryPolicy preSendOnly{"pre_send_only", 4, &isPreSendFailure};
+// Goes on also if the host doesn't serve the request: for somebody who makes an account or asks for a code.
+inline constexpr RetryPolicy unservedOnly{"unserved_only", 4, &isUnserved};
 // Orders, pays or changes something.
 inline constexpr RetryPolicy singleAttempt{"none", 1, [](const NetworkFailure &) { return false; }};

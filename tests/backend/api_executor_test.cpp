@@ -117,6 +117,56 @@ class ApiExecutorTest : public QObject {
     QCOMPARE(good.requests.size(), 1);
   }
 
+  void registersElsewhereIfTheHostCantHaveDoneIt_data() {
+    QTest::addColumn<TestServer::Answer>("first");
+    QTest::addColumn<int>("status");  // that the user gets; 0 if none
+    for (const int status : {302, 307, 404, 503}) QTest::addRow("%d", status) << answerWith(status, "") << 200;
+    for (const int status : {400, 429, 500, 502}) QTest::addRow("%d", status) << answerWith(status, "") << status;
+    QTest::newRow("hangs up") << TestServer::Answer(hangUp) << 0;
+  }
+  void registersElsewhereIfTheHostCantHaveDoneIt() {
+    QFETCH(const TestServer::Answer, first);
+    TestServer a(first);
+    TestServer b(answerWith(200, "{}"));
+    Backend backend({a.url(), b.url()});
+    const auto sent = resultOf(outcomeOf(backend.api.send(order(a.url("/register")), {.retry = unservedOnly})));
+    QTEST(sent.value ? sent.value->status : 0, "status");
+    QCOMPARE(a.requests.size(), 1);
+  }
+
+  void tellsWhetherAnOrderMayHaveTakenEffect_data() {
+    QTest::addColumn<TestServer::Answer>("answer");
+    QTest::addColumn<bool>("maybe");
+    QTest::newRow("done") << answerWith(200, "{}") << true;
+    QTest::newRow("refused") << answerWith(409, "{}") << false;
+    QTest::newRow("failed") << answerWith(500, "") << true;
+    QTest::newRow("hangs up") << TestServer::Answer(hangUp) << true;
+    QTest::newRow("silent") << TestServer::Answer(staySilent) << true;
+    QTest::newRow("gone") << TestServer::Answer() << false;
+  }
+  void tellsWhetherAnOrderMayHaveTakenEffect() {
+    QFETCH(const TestServer::Answer, answer);
+    QFETCH(const bool, maybe);
+    TestServer host(answer);
+    TestServer other(answerWith(200, "{}"));
+    if (!answer) host.close();
+    Backend backend({host.url(), other.url()});
+    const HttpRequest pay = withJson(requestTo(host.url("/pay")), {{"trade_no", "T1"}});
+    QCOMPARE(resultOf(backend.api.sendOnce(pay)).mayHaveTakenEffect, maybe);
+    QCOMPARE(host.requests.size(), answer ? 1 : 0);
+    QCOMPARE(other.requests.size(), 0);
+    if (answer) QVERIFY(host.requests[0].endsWith("\r\n\r\n{\"trade_no\":\"T1\"}"));
+  }
+
+  void tellsSoAlsoIfNobodyWaitsAnyMore() {
+    TestServer host(staySilent);
+    Backend backend({host.url()});
+    const HttpRequest pay = withJson(requestTo(host.url("/pay")), {{"trade_no", "T1"}});
+    const auto stillWanted = [&] { return host.requests.isEmpty(); };
+    QVERIFY(resultOf(backend.api.sendOnce(pay, {.stillWanted = stillWanted})).mayHaveTakenEffect);
+    QVERIFY(!resultOf(backend.api.sendOnce(pay, {.stillWanted = stillWanted})).mayHaveTakenEffect);
+  }
+
   void trustsOnlyHttpsAfterAForgedCertificate() {
     TestServer forger(answerWith(200, "{}"), &forged);
     TestServer plain(answerWith(200, "{}"));

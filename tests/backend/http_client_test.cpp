@@ -179,6 +179,36 @@ class HttpClientTest : public QObject {
       QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(readJsonBody({.body = QByteArray(size, '[')})));
   }
 
+  void handsOverWhatComes() {
+    const QByteArray package(5'000'000, 'p');
+    TestServer server(answerWith(200, package));
+    qint64 received = 0;
+    HttpRequest request{.url = server.url(), .limits = {.whole = {}, .body = 1000}};
+    request.takeBody = [&](const HttpResponse &head, const QByteArray &piece) {
+      received += piece.size();
+      return head.status == 200 && head.announcedSize() == package.size();
+    };
+    const HttpResponse whole = resultOf(http.send(request));
+    QCOMPARE(received, package.size());
+    QVERIFY(whole.isSuccess() && whole.body.isEmpty());
+
+    // Until it is enough, or can't be taken.
+    received = 0;
+    request.takeBody = [&](const HttpResponse &, const QByteArray &piece) { return (received += piece.size()) < 10; };
+    QCOMPARE(resultOf(http.send(request)).status, 200);
+    QVERIFY(received >= 10 && received < package.size());
+    request.takeBody = [](const HttpResponse &, const QByteArray &) -> bool { throw std::domain_error("full"); };
+    QVERIFY_THROWS_EXCEPTION(std::domain_error, resultOf(http.send(request)));
+
+    // What breaks off is a failure.
+    server.setAnswer([](QTcpSocket &client, const QByteArray &) {
+      client.write("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
+      client.disconnectFromHost();
+    });
+    request.takeBody = [](const HttpResponse &, const QByteArray &) { return true; };
+    QCOMPARE(failureOf(http, request).kind, ApiNetworkFailure::connectionReset);
+  }
+
   void goesTheWayItIsTold() {
     TestServer proxy(answerWith(200, "through the proxy"));
     TestServer server(answerWith(200, "direct"));
