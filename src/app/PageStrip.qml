@@ -53,6 +53,7 @@ FocusScope {
             visible: share > 0
             enabled: current
             focus: current
+            requests: modelData.requests
             onCurrentChanged: if (current && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
             onShareChanged: if (share === 0 && !modelData.kept) clear(T.StackView.Immediate)
 

@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "records/settings.h"
 #include "toast_host.h"
+#include "view_requests.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ QVariantList Navigation::pages() const {
     pages.append(QVariantMap{{"name", nameOf(page.label)},
                              {"view", QUrl("qrc:/").resolved(page.view)},
                              {"properties", page.properties},
+                             {"requests", QVariant::fromValue(page.requests)},
                              {"kept", page.label != PageLabel::dashboard}});
   return pages;
 }

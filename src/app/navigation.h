@@ -6,12 +6,15 @@
 
 struct AppState;
 class ToastHost;
+class ViewRequests;
 
 // A page as the program has built it: its view by module and file, and the properties that the view requires.
 struct Page {
   PageLabel label;
   QString view;
   QVariantMap properties;
+  // By which C++ opens further pages above this one.
+  ViewRequests *requests = nullptr;
 };
 
 // The pages that one can go to, and the one that is shown. C++ shows another one by setting `currentPageLabelProvider`.
@@ -19,7 +22,7 @@ class Navigation : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  // Each has `name`, `view`, `properties`, and `kept` if it stays as it is while others are shown.
+  // Each has `name`, `view`, `properties`, `requests`, and `kept` if it stays as it is while others are shown.
   Q_PROPERTY(QVariantList pages READ pages CONSTANT FINAL)
   // An entry for each page that is offered: `name`, `icon`, and the ids of its `text` and `description`. Those with a
   // description stand behind "More".

@@ -1,10 +1,9 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Templates as T
 import Tarsil.Widgets
 
-// Edits a list of texts. It is left with the new list.
+// Edits a list of texts.
 AppScaffold {
     id: root
 
@@ -13,9 +12,9 @@ AppScaffold {
     readonly property bool selecting: selection.length > 0
 
     function goBack(): bool {
-        if (selecting) editor.clearSelection()
-        else (T.StackView.view as PageStack).leave(editor.items)
-        return true
+        const ends = selecting
+        editor.clearSelection()
+        return ends
     }
 
     title: editor.title

@@ -45,6 +45,12 @@ T.StackView {
         pop()
     }
 
+    // Leaves this page and those above it, if it is still open.
+    function takeAway(page: Item) {
+        const place = opened.find(other => other.item === page)
+        if (place) pop(get(place.depth - 2))
+    }
+
     // What the back key does, if there is anything to go back from.
     function back(): bool {
         if ((currentItem as AppScaffold)?.goBack()) return true
@@ -79,8 +85,7 @@ T.StackView {
 
         function onRequested(request: ViewRequest) {
             const page = root.open(Qt.createComponent(request.view), request.properties, value => request.answer(value))
-            // With it go the pages above it.
-            if (page) request.withdrawn.connect(() => root.pop(root.get(page.T.StackView.index - 1)))
+            if (page) request.withdrawn.connect(() => root?.takeAway(page))  // the window may have ended
         }
     }
 }

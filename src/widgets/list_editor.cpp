@@ -1,16 +1,22 @@
 #include "list_editor.h"
 
-QCoro::Task<QStringList> editList(ViewRequests &pages, Dialogs &dialogs, EditedList list) {
-  auto *editor = new ListEditor(dialogs, list);
+void editList(ViewRequests &pages, Dialogs &dialogs, EditedList list) {
+  auto *editor = new ListEditor(dialogs, std::move(list));
   // The page is still seen for a moment when it has been left.
   QQmlEngine::setObjectOwnership(editor, QQmlEngine::JavaScriptOwnership);
-  const QVariant left =
-      co_await pages.show("Tarsil/Widgets/ListEditorPage.qml", {{"editor", QVariant::fromValue(editor)}});
-  co_return left.isValid() ? left.toStringList() : list.items;
+  pages.open("Tarsil/Widgets/ListEditorPage.qml", {{"editor", QVariant::fromValue(editor)}});
 }
 
 ListEditor::ListEditor(Dialogs &dialogs, EditedList list)
-    : m_dialogs(dialogs), m_list(std::move(list)), m_rows(m_list.items) {}
+    : m_dialogs(dialogs), m_list(std::move(list)), m_stored(m_list.items), m_rows(m_list.items) {
+  connect(this, &ListEditor::changed, this, &ListEditor::storeChange);
+}
+
+void ListEditor::storeChange() {
+  if (items() == m_stored) return;
+  m_stored = items();
+  m_list.store(m_stored);
+}
 
 QCoro::Task<std::optional<QString>> ListEditor::ask(QString title, QString value) {
   const auto errorOf = [others = items(), value, check = m_list.check](const QString &text) {

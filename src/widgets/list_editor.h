@@ -13,10 +13,12 @@ struct EditedList {
   int maximumLength = 2048;
   // What is wrong with a value, beside being there already.
   TextCheck::ErrorOf check;
+  // Takes the list after each change: who goes to another page and quits has left nothing behind.
+  std::function<void(const QStringList &items)> store;
 };
 
-// Lets the user edit a list on a page of its own, and gives the list with which he left it.
-QCoro::Task<QStringList> editList(ViewRequests &pages, Dialogs &dialogs, EditedList list);
+// Lets the user edit a list on a page of its own.
+void editList(ViewRequests &pages, Dialogs &dialogs, EditedList list);
 
 // What ListEditorPage shows and does.
 class ListEditor : public QObject {
@@ -55,6 +57,7 @@ class ListEditor : public QObject {
   void changed();
 
  private:
+  void storeChange();
   QCoro::Task<> askForNew();
   QCoro::Task<> askForOther(QString item);
   QCoro::Task<> askForReset();
@@ -62,6 +65,7 @@ class ListEditor : public QObject {
 
   Dialogs &m_dialogs;
   const EditedList m_list;
+  QStringList m_stored;
   QStringListModel m_rows;
   QStringList m_selection;
   StillWanted m_work;

@@ -1,6 +1,5 @@
 #include "list_editor.h"
 
-#include "../foundation/result_of.h"
 #include "test_window.h"
 
 class ListEditorTest : public QObject {
@@ -14,7 +13,8 @@ class ListEditorTest : public QObject {
       show(R"(PageStack { objectName: "stack"; anchors.fill: parent; requests: pages; initialItem: Item {} }
               DialogHost { dialogs: asker })");
       const auto check = [](const QString &text) { return text == "x" ? QStringLiteral("not x") : QString(); };
-      left.emplace(editList(pages, dialogs, {.title = "Servers", .items = {"a", "b", "c"}, .check = check}));
+      const auto store = [this](const QStringList &items) { stored = items; };
+      editList(pages, dialogs, {.title = "Servers", .items = stored, .check = check, .store = store});
       QTRY_VERIFY(item("list-item-a"));
       QTRY_COMPARE(item("stack")->property("busy"), false);
     }
@@ -36,26 +36,24 @@ class ListEditorTest : public QObject {
       press(Qt::Key_Return);
     }
     // Joined.
-    QString leave() {
-      QMetaObject::invokeMethod(item("stack"), "back");
-      return resultOf(left->join()).join(' ');
-    }
+    QString list() const { return stored.join(' '); }
 
     ViewRequests pages;
     Dialogs dialogs;
-    std::optional<SharedResult<QStringList>> left;
+    QStringList stored{"a", "b", "c"};
   };
 
  private slots:
-  void givesTheEditedListBack() {
+  void storesEachChange() {
     Page page;
     page.click("list-add");
     page.enter("d");
     QTRY_VERIFY(page.item("list-item-d"));
+    QCOMPARE(page.list(), "a b c d");
     page.click("list-item-b");
     page.enter("e");
     QTRY_VERIFY(page.item("list-item-e"));
-    QCOMPARE(page.leave(), "a e c d");
+    QCOMPARE(page.list(), "a e c d");
   }
 
   void refusesAValue_data() {
@@ -73,7 +71,7 @@ class ListEditorTest : public QObject {
     // Its own value stays allowed.
     page.enter("b");
     QTRY_VERIFY(!page.item("dialog-text"));
-    QCOMPARE(page.leave(), "a b c");
+    QCOMPARE(page.list(), "a b c");
   }
 
   void deletesWhatIsSelected() {
@@ -88,7 +86,7 @@ class ListEditorTest : public QObject {
     // At first this only ends the selection.
     QMetaObject::invokeMethod(page.item("stack"), "back");
     QVERIFY(!page.item("list-delete")->isVisible());
-    QCOMPARE(page.leave(), "b");
+    QCOMPARE(page.list(), "b");
   }
 
   void selectsAllOrNone() {
@@ -100,7 +98,7 @@ class ListEditorTest : public QObject {
     page.select("b");
     page.click("list-select-all");
     page.click("list-delete");
-    QCOMPARE(page.leave(), "");
+    QCOMPARE(page.list(), "");
   }
 
   void movesARowByItsHandle() {
@@ -113,7 +111,7 @@ class ListEditorTest : public QObject {
     QTest::mouseRelease(page.window.get(), Qt::LeftButton, {}, handle + QPoint(0, way));
     // Only now the list has changed.
     QTRY_VERIFY(page.item("list-reset")->isVisible());
-    QCOMPARE(page.leave(), "b c a");
+    QCOMPARE(page.list(), "b c a");
   }
 
   void goesBackToTheFirstList() {
@@ -123,7 +121,7 @@ class ListEditorTest : public QObject {
     page.click("list-reset");
     page.click("dialog-confirm");
     QTRY_VERIFY(!page.item("list-reset")->isVisible());
-    QCOMPARE(page.leave(), "a b c");
+    QCOMPARE(page.list(), "a b c");
   }
 };
 QTEST_MAIN(ListEditorTest)
