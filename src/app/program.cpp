@@ -53,7 +53,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_dashboard(m_services, {m_core, m_system.actions, m_backend, m_proxies, m_appearance, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
-                   .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}) {
+                   .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
+      m_settings(m_services, {m_core, m_system, m_backend, m_update}) {
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();

@@ -47,7 +47,9 @@ void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
   const bool profileHasDns = enable && enable->is_boolean() && enable->get<bool>();
   if (choice.forceAppDns || !profileHasDns) dns = buildDnsSection(settings);
   if (!profileHasDns) dns["nameserver"].push_back(systemResolver);
-  if (choice.appendSystemDns) appendSystemResolver(dns);
+  // The user may have deleted all servers of his own.
+  const Json *servers = listIn(dns, "nameserver");
+  if (choice.appendSystemDns || (servers && servers->empty())) appendSystemResolver(dns);
 
   const QString mode = textIn(dns, "fake-ip-filter-mode");
   if (mode != "whitelist")  // such a filter names what gets made-up addresses

@@ -38,6 +38,6 @@ Config storedConfigDefaults(const DeploymentSettings &deployment) {
 
 Config defaultConfig(const DeploymentSettings &deployment) {
   Config config = storedConfigDefaults(deployment);
-  config.patchClashConfig.mixedPort = 17980;
+  config.patchClashConfig.mixedPort = defaultMixedPort;
   return config;
 }

@@ -3,6 +3,8 @@
 #include "deployment_settings.h"
 #include "records/settings.h"
 
+inline constexpr int defaultMixedPort = 17980;
+
 // The configuration that a stored one is laid over: fromJson(json, storedConfigDefaults(…)).
 Config storedConfigDefaults(const DeploymentSettings &deployment);
 

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int dataVersion = 1;
 constexpr int formerMixedPort = 7890;
-constexpr int presentMixedPort = 17980;
 
 template <class Function>
 auto decode(Function function) {
@@ -97,12 +96,12 @@ QCoro::Task<ConfigLoader::Loaded> ConfigLoader::convertLegacy(Json stored) {
 QCoro::Task<Config> ConfigLoader::moveMixedPort(Loaded loaded) {
   int &port = loaded.config.patchClashConfig.mixedPort;
   if (m_store.isDesktopPortMigrated()) {
-    if (!loaded.namesMixedPort) port = presentMixedPort;
+    if (!loaded.namesMixedPort) port = defaultMixedPort;
     co_return loaded.config;
   }
   if (port == formerMixedPort) {
     if (!co_await clearOldProxy()) co_return loaded.config;  // the next start tries again
-    port = presentMixedPort;
+    port = defaultMixedPort;
   }
   const Json moved{{"tarsil.desktop_mixed_port_v1", true}};
   co_await m_store.saveConfig(loaded.config, moved);
@@ -110,7 +109,7 @@ QCoro::Task<Config> ConfigLoader::moveMixedPort(Loaded loaded) {
 }
 
 QCoro::Task<bool> ConfigLoader::clearOldProxy() {
-  Json event{{"port", formerMixedPort}, {"target_port", presentMixedPort}};
+  Json event{{"port", formerMixedPort}, {"target_port", defaultMixedPort}};
   try {
     const ProxyCleanup cleanup = co_await m_clearProxy(formerMixedPort);
     if (cleanup.done) co_return true;

@@ -14,10 +14,11 @@ ColumnLayout {
     Layout.fillWidth: true
     Component.onCompleted: launch.refresh()
 
-    SettingsListItem {
+    AdvancedSettingsControlRow {
         text: qsTrId("autoLaunch")
         description: root.launch.reading ? qsTrId("autoLaunchReading")
                      : root.launch.applying ? qsTrId("autoLaunchApplying") : qsTrId("autoLaunchDesc")
+        pressable: true
         enabled: !root.busy && !root.launch.blocked
         Accessible.role: Accessible.CheckBox
         Accessible.checkable: true
@@ -44,10 +45,7 @@ ColumnLayout {
         visible: root.launch.error !== ""
         spacing: Theme.gap
         Layout.fillWidth: true
-        Layout.leftMargin: 12
-        Layout.rightMargin: 16
-        Layout.topMargin: 4
-        Layout.bottomMargin: 8
+        Layout.topMargin: Theme.gap
 
         AppText {
             objectName: "auto-launch-error"

@@ -1,0 +1,40 @@
+#include "dns_checks.h"
+
+#include <QRegularExpression>
+
+#include "ip_address.h"
+
+bool isValidFakeIpRange(const QString &text) {
+  static const QRegularExpression prefixLength(QRegularExpression::anchoredPattern("[0-9]|[12][0-9]"));
+  const QString range = text.trimmed();
+  const qsizetype slash = range.indexOf('/');
+  return slash >= 0 && ipv4FromText(range.left(slash)) && prefixLength.match(range.mid(slash + 1)).hasMatch();
+}
+
+QStringList parseFakeIpFilterLines(const QString &text) {
+  static const QRegularExpression lineEnd("\r\n?|\n");
+  QStringList entries;
+  for (const QString &line : text.split(lineEnd)) entries.append(line.trimmed());
+  entries.removeAll(QString());
+  entries.removeDuplicates();
+  return entries;
+}
+
+bool isValidFakeIpFilterEntry(const QString &entry) {
+  static const QRegularExpression space("[\\s\\x00-\\x1f\\x7f]", QRegularExpression::UseUnicodePropertiesOption);
+  static const QRegularExpression lists("^(geosite|rule-set):", QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression partsOfAddress("[:/\\\\?#,]");
+  const QString text = entry.trimmed();
+  if (text.isEmpty() || text.contains(space)) return false;
+  if (text.contains(lists)) return !text.section(':', 1).split(',').contains(QString());
+  if (text.contains(partsOfAddress)) return false;
+
+  const QStringList labels = text.split('.');
+  for (qsizetype i = 0; i < labels.size(); ++i) {
+    const QString &label = labels[i];
+    const bool leads = i == 0 && labels.size() > 1;
+    if ((label.isEmpty() || label == "+") && !leads) return false;
+    if (label.size() > 1 && (label.contains('+') || label.contains('*'))) return false;
+  }
+  return true;
+}

@@ -1,0 +1,55 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Widgets
+
+// Asks for the network that made-up addresses are taken from.
+AppDialogFrame {
+    id: root
+
+    required property string value
+    required property string defaultValue
+    required property TextCheck check
+
+    function save() {
+        field.error = check.errorOf(field.text)
+        if (!field.error) answer(field.text)
+    }
+
+    title: qsTrId("fakeipRange")
+    maximumWidth: 528
+    onAboutToShow: field.focus = true
+    onAccepted: save()
+
+    AppTextField {
+        id: field
+
+        objectName: "dns-fake-ip-range-input"
+        Layout.fillWidth: true
+        label: qsTrId("fakeipRange")
+        placeholderText: root.defaultValue
+        text: root.value
+        onTextEdited: error = root.check.errorOf(text)
+        onAccepted: root.save()
+    }
+
+    otherActions: TextButton {
+        objectName: "dns-fake-ip-range-reset"
+        text: qsTrId("reset")
+        onClicked: {
+            field.text = root.defaultValue
+            field.error = ""
+        }
+    }
+    actions: [
+        TextButton {
+            objectName: "dns-fake-ip-range-cancel"
+            text: qsTrId("cancel")
+            onClicked: root.close()
+        },
+        FilledButton {
+            objectName: "dns-fake-ip-range-save"
+            text: qsTrId("save")
+            onClicked: root.save()
+        }
+    ]
+}

@@ -1,0 +1,42 @@
+#include "geodata_controller.h"
+
+#include "core_api.h"
+#include "failure_type.h"
+#include "toast_host.h"
+
+void GeodataController::updateGeoResource(const QString &name) {
+  for (const GeoResource resource : valuesOf<GeoResource>())
+    if (nameOf(resource) == name) detach(updateAlone(resource));
+}
+
+QCoro::Task<> GeodataController::updateAlone(GeoResource resource) { co_await updateOne(resource); }
+
+void GeodataController::updateAllGeoResources() {
+  if (!m_updatingAll) detach(updateAll());
+}
+
+QCoro::Task<> GeodataController::updateAll() {
+  const auto updated = co_await m_updatingAll.during(m_exists, updateInOrder());
+  if (updated.get()) m_toasts.show(qtTrId("allGeodataUpdated"));
+}
+
+// Whether none has failed. One that is being updated already is left to that.
+QCoro::Task<bool> GeodataController::updateInOrder() {
+  bool allUpdated = true;
+  for (const GeoResource resource : {GeoResource::GEOIP, GeoResource::GEOSITE, GeoResource::MMDB, GeoResource::ASN})
+    allUpdated &= co_await whileWanted(m_exists, updateOne(resource));
+  co_return allUpdated;
+}
+
+// The core tells by its events how it ended. Only if it can't be asked at all, that has to be told here.
+QCoro::Task<bool> GeodataController::updateOne(GeoResource resource) {
+  const QString name = nameOf(resource);
+  if (m_updating.contains(name)) co_return true;
+  m_updating.append(name);
+  emit changed();
+  const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.updateGeoData(resource)));
+  m_updating.removeAll(name);
+  emit changed();
+  if (answer.failure) m_toasts.show(failureText(answer.failure));
+  co_return !answer.failure && answer.value->isEmpty();
+}
