@@ -19,5 +19,7 @@ void quitWhenTerminated() {
     if (read(wakeUp[0], &signal, 1) == 1) QCoreApplication::quit();
   });
   // It may come at any moment, so nothing more than this is allowed in it.
-  std::signal(SIGTERM, [](int) { std::ignore = write(wakeUp[1], "", 1); });
+  const auto wake = [](int) { std::ignore = write(wakeUp[1], "", 1); };
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+    if (std::signal(signal, wake) == SIG_IGN) std::signal(signal, SIG_IGN);  // as whoever started it wants
 }
