@@ -13,10 +13,13 @@ namespace {
 constexpr int unusable = 78;  // no tool's own exit code, so that a mistake in the sandbox isn't taken for an answer
 
 const std::map<std::string, Answer (*)(Mac &, const Call &)> simpleTools{
-    {"chmod", tools::chmod},       {"chown", tools::chown}, {"ipconfig", tools::ipconfig},
-    {"lsof", tools::lsof},         {"open", tools::open},   {"networksetup", tools::networksetup},
-    {"plutil", tools::plutil},     {"route", tools::route}, {"scutil", tools::scutil},
-    {"security", tools::security}, {"stat", tools::stat},   {"sw_vers", tools::swVers}};
+    {"chmod", tools::chmod},       {"chown", tools::chown},
+    {"ipconfig", tools::ipconfig}, {"lsof", tools::lsof},
+    {"open", tools::open},         {"networksetup", tools::networksetup},
+    {"plutil", tools::plutil},     {"ps", tools::ps},
+    {"route", tools::route},       {"scutil", tools::scutil},
+    {"security", tools::security}, {"stat", tools::stat},
+    {"sw_vers", tools::swVers}};
 
 // The longest beginning of the command line that has an answer in the state: the last one, since they are sorted.
 PresetAnswer presetFor(const Call &call) {

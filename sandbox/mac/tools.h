@@ -28,6 +28,7 @@ Answer lsof(Mac &mac, const Call &call);
 Answer networksetup(Mac &mac, const Call &call);
 Answer open(Mac &mac, const Call &call);
 Answer plutil(Mac &mac, const Call &call);
+Answer ps(Mac &mac, const Call &call);
 Answer route(Mac &mac, const Call &call);
 Answer scutil(Mac &mac, const Call &call);
 Answer security(Mac &mac, const Call &call);

@@ -8,6 +8,7 @@
 #include "core_events.h"
 #include "core_inputs.h"
 #include "failure_type.h"
+#include "forgotten_core.h"
 #include "memory_poller.h"
 
 static QString besideProgram(const QString &name) { return QCoreApplication::applicationDirPath() + '/' + name; }
@@ -18,6 +19,7 @@ struct CoreControllers::Parts {
         const AppPaths &paths, const CommandRunner &system, const QString &defaultTestUrl,
         const CoreSurroundings &surroundings)
       : paths(paths),
+        system(system),
         server(newCoreSocketPath()),
         host(server, besideProgram("TarsilCore")),
         client(server),
@@ -29,7 +31,10 @@ struct CoreControllers::Parts {
         connection({state, database, profiles, this->paths, api, control, groups, inputs, surroundings}),
         memory(state, api) {}
 
+  QString processNote() const { return paths.homeDirectoryPath() + "/core_process"; }
+
   const AppPaths paths;
+  const CommandRunner system;
   IpcServer server;
   CoreProcessHost host;
   CoreRpcClient client;
@@ -53,6 +58,8 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
       connection(m_parts->connection),
       memory(m_parts->memory) {
   removeForgottenSockets();
+  QObject::connect(&host, &CoreProcessHost::processStarted,
+                   [path = m_parts->processNote()](qint64 process) { noteCoreProcess(path, process); });
   CoreEvents &events = m_parts->events;
   QObject::connect(&m_parts->client, &CoreRpcClient::eventReceived, &events, &CoreEvents::take);
   QObject::connect(&host, &CoreProcessHost::sessionFailed, &events, [&events](const DesktopCoreFailure &failure) {
@@ -64,6 +71,8 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
 CoreControllers::~CoreControllers() = default;
 
 QCoro::Task<> CoreControllers::begin() {
+  const auto ended = co_await outcomeOf(endForgottenCore(m_parts->processNote(), m_parts->system, host.executable()));
+  if (ended.failure) appLog("a forgotten core can't be ended: " + failureText(ended.failure), LogLevel::warning);
   co_await control.startAndInitialize();
   co_await connection.applyStartupConfiguration();
 }

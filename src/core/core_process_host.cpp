@@ -75,6 +75,7 @@ QCoro::Task<> CoreProcessHost::launch() {
   m_server.listen();
   m_process = startCore(m_executable, m_server.path());
   m_session = {newSessionToken(), (*m_process)->processId()};
+  emit processStarted(m_session.processId);
   connect(m_process->operator->(), &QProcess::finished, this, [this] {
     tellChange();
     failSession("unexpected_disconnect");  // a process that the core has started may hold the connection

@@ -22,6 +22,7 @@ class CoreProcessHost : public QObject {
   void kill();
 
  signals:
+  void processStarted(qint64 process);
   void sessionFailed(const DesktopCoreFailure &failure);
 
  private:
