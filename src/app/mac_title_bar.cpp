@@ -3,18 +3,9 @@
 #include <QtGlobal>
 
 #ifdef Q_OS_MACOS
-#include <objc/message.h>
-#include <objc/runtime.h>
-
 #include <QWindow>
 
-namespace {
-template <class Result, class... Arguments>
-Result send(id object, const char *message, Arguments... arguments) {
-  return reinterpret_cast<Result (*)(id, SEL, Arguments...)>(objc_msgSend)(object, sel_registerName(message),
-                                                                           arguments...);
-}
-}  // namespace
+#include "objective_c.h"
 
 void hideMacTitleBar(QWindow &window) {
   constexpr long titleHidden = 1;

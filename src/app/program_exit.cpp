@@ -4,6 +4,7 @@
 #include "connection.h"
 #include "core_control.h"
 #include "failure_type.h"
+#include "mac_termination.h"
 #include "program.h"
 #include "records/settings.h"
 #include "time_limit.h"
@@ -55,6 +56,7 @@ QCoro::Task<> Program::endConnection() {
 }
 
 void Program::callOffExit() {
+  tellMacThatWeStay();
   m_system.resume();
   m_window.appear();
   m_toasts.show(qtTrId("networkCleanupFailed"));
