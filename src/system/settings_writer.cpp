@@ -16,20 +16,20 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
 
   CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
   const bool needsRights = outcome.result && outcome.result->exitCode == needsAdministrator;
-  const bool asks = needsRights && !m_isRefused;
+  const bool asks = needsRights && m_mayAsk;
   bool committed = outcome.ok || outcome.position > 0;
   if (asks) {
     outcome = co_await runAsAdministrator(commands.mid(outcome.position), wanted);
     committed |= outcome.ok;
   }
-  if (needsRights && !outcome.ok) outcome.systemError = accessDenied;
+  if (needsRights && !outcome.ok && m_isRefused) outcome.systemError = accessDenied;
 
   Json fields{{"backend", "networksetup"},
               {"success", outcome.ok},
               {"committed", committed},
               {"authorization_attempted", asks},
               {"authorization_used", asks && outcome.ok},
-              {"authorization_cancelled", asks && !outcome.ok}};
+              {"authorization_cancelled", asks && m_isRefused}};
   if (outcome.systemError) fields["system_error"] = *outcome.systemError;
   fields["elapsed_ms"] = timer.elapsed();
   diagEvent(m_eventName + ".completed", fields);
@@ -41,6 +41,7 @@ QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> 
   if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
   CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({asAdministrator(commands)}));
   outcome.commandText = commandText;
-  m_isRefused = !outcome.ok;
+  m_mayAsk = outcome.ok;
+  m_isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-128)");
   co_return outcome;
 }

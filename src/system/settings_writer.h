@@ -4,7 +4,7 @@
 #include "waiting.h"
 
 // Runs the commands that change network settings. If the user may not make the change, the system asks for an
-// administrator's password, once: after a refusal all further changes fail at once, until the user tries again.
+// administrator's password, once: if that was in vain, all further changes fail at once, until the user tries again.
 class SettingsWriter {
  public:
   // Its events are named eventName.started and eventName.completed. Changes that are noted in a file are made only for
@@ -18,8 +18,8 @@ class SettingsWriter {
 
   QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, Wanted wanted);
 
-  void allowAsking() { m_isRefused = false; }
-  bool isRefused() const { return m_isRefused; }
+  void allowAsking() { m_mayAsk = true; }
+  bool mayAsk() const { return m_mayAsk; }
 
  private:
   QCoro::Task<CommandOutcome> runAsAdministrator(QList<OsCommand> commands, Wanted wanted);
@@ -28,7 +28,8 @@ class SettingsWriter {
   std::chrono::milliseconds m_limit;
   QString m_eventName;
   QString m_noteFile;
-  bool m_isRefused = false;
+  bool m_mayAsk = true;
+  bool m_isRefused = false;  // by the user, the last time
 };
 
 // The system's number for a change that the user didn't allow.

@@ -59,7 +59,7 @@ QCoro::Task<> SystemDnsOverride::sync() {
     co_await apply(tools);
     co_return;
   }
-  for (int tries = 1; !co_await restore(tools) && !m_writer.isRefused() && tries < 3; ++tries)
+  for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries)
     co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
 }
 
@@ -85,7 +85,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   if (servers.contains(m_fallbackServer)) co_return;
 
   co_await keep(SystemDnsRecord{service, servers, identity});
-  if (!co_await setServers(service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
+  if (!co_await setServers(tools, service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.
@@ -104,7 +104,7 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
 
   QStringList servers = isGone ? QStringList() : parseEntries(answer.result->standardOutput);
   if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
-      !co_await setServers(service, servers)) {
+      !co_await setServers(tools, service, servers)) {
     warn("Failed to restore the system DNS of " + service);
     co_return false;
   }
@@ -112,11 +112,14 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
   co_return true;
 }
 
-QCoro::Task<bool> SystemDnsOverride::setServers(QString service, QStringList servers) {
-  if (servers.isEmpty()) servers.append("Empty");
-  const QStringList arguments = QStringList{"-setdnsservers", service} + servers;
-  const CommandOutcome outcome = co_await m_writer.write({{networksetupPath, arguments}}, m_exists);
-  co_return outcome.ok;
+QCoro::Task<bool> SystemDnsOverride::setServers(NetworkTools &tools, QString service, QStringList servers) {
+  const QStringList list = servers.isEmpty() ? QStringList("Empty") : servers;
+  const CommandOutcome outcome =
+      co_await m_writer.write({{networksetupPath, QStringList{"-setdnsservers", service} + list}}, m_exists);
+  if (!outcome.ok) co_return false;
+  // The tool may refuse and yet say that all went well.
+  const auto text = co_await tools.networksetup({"-getdnsservers", service});
+  co_return text &&parseEntries(*text) == servers;
 }
 
 // As a text, like all objects among the preferences.

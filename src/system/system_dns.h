@@ -34,7 +34,7 @@ class SystemDnsOverride : public QObject {
   QCoro::Task<> apply(NetworkTools &tools);
   // Tells whether nothing of ours is left.
   QCoro::Task<bool> restore(NetworkTools &tools);
-  QCoro::Task<bool> setServers(QString service, QStringList servers);
+  QCoro::Task<bool> setServers(NetworkTools &tools, QString service, QStringList servers);
   QCoro::Task<> keep(std::optional<SystemDnsRecord> record);
   std::optional<SystemDnsRecord> readRecord() const;
 

@@ -57,6 +57,20 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["223.5.5.5"])");
   }
 
+  // Some versions of the tool refuse and yet end as if all had gone well.
+  void whatWasntGivenBackIsNotForgotten() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    resultOf(run.dns.setEnabled(true));
+    const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
+    setAnswers({{"networksetup -setdnsservers", {{"out", "Wi-Fi is not a recognized network service.\n"}}}});
+    resultOf(run.dns.setEnabled(false));
+    setAnswers(Json::object());
+    resultOf(run.dns.resync());
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+  }
+
   void aCrashIsMadeGoodByTheNextRun() {
     const SimulatedMac mac(networks());
     const ProgramHome home;
