@@ -12,6 +12,18 @@ bool isOurs(const ServiceProxyChange &change, const ProxyServerSetting &before, 
   return now.server == localAddress && change.ports.contains(now.port);
 }
 
+// What the user added to our list and took out of it, done to his own. A list that has nothing of ours is another one.
+QStringList withEditsOf(const QStringList &ours, const QStringList &now, QStringList before) {
+  const auto isIn = [](const QStringList &list) {
+    return [&list](const QString &entry) { return list.contains(entry); };
+  };
+  if (std::ranges::none_of(ours, isIn(now))) return now;
+  before.removeIf([&](const QString &entry) { return ours.contains(entry) && !now.contains(entry); });
+  for (const QString &entry : now)
+    if (!ours.contains(entry) && !before.contains(entry)) before.append(entry);
+  return before;
+}
+
 }  // namespace
 
 PlainFields ServiceProxyChange::fields() {
@@ -30,11 +42,16 @@ ServiceProxySnapshot withoutUs(const ServiceProxyChange &change, const ServicePr
   ServiceProxySnapshot theirs = now;
   for (const auto server : proxyServers)
     if (isOurs(change, before.*server, now.*server)) theirs.*server = before.*server;
-  if (change.bypassLists.contains(now.bypassDomains)) theirs.bypassDomains = before.bypassDomains;
   // These two the program only ever switches off.
   if (now.automaticProxy.url == before.automaticProxy.url)
     theirs.automaticProxy.enabled = now.automaticProxy.enabled || before.automaticProxy.enabled;
   theirs.autoDiscovery = now.autoDiscovery || before.autoDiscovery;
+
+  theirs.bypassDomains = before.bypassDomains;
+  if (change.bypassLists.contains(now.bypassDomains)) return theirs;
+  const bool isAllElseOurs = theirs == before && !change.bypassLists.isEmpty();
+  theirs.bypassDomains = isAllElseOurs ? withEditsOf(change.bypassLists.last(), now.bypassDomains, before.bypassDomains)
+                                       : now.bypassDomains;
   return theirs;
 }
 

@@ -8,8 +8,8 @@ struct ServiceProxyChange {
   ServiceIdentity service;
   ServiceProxySnapshot before;
   QList<int> ports;
-  QList<QStringList> bypassLists;
-  QList<int> livePorts;  // that the user had set: of another proxy program on this computer, which ran
+  QList<QStringList> bypassLists;  // the latest one last
+  QList<int> livePorts;            // that the user had set: of another proxy program on this computer, which ran
   bool isBeingRestored = false;
   static PlainFields fields();
   bool operator==(const ServiceProxyChange &) const;
