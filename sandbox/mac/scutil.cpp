@@ -44,10 +44,41 @@ std::string networkInformation(const Mac &mac) {
   return "Network information\n" + interfaces + "Network interfaces:" + names + "\n";
 }
 
+// The settings by which the traffic goes: those of the service that carries it.
+std::string effectiveProxies(const Mac &mac) {
+  const NetworkService *primary = primaryService(mac);
+  if (!primary) return "<dictionary> {\n}\n";
+  std::string text = "<dictionary> {\n";
+  const auto add = [&](const std::string &name, const std::string &value) {
+    text += "  " + name + " : " + value + "\n";
+  };
+  if (!primary->bypass.empty()) {
+    add("ExceptionsList", "<array> {");
+    for (size_t i = 0; i < primary->bypass.size(); ++i)
+      text += "    " + std::to_string(i) + " : " + primary->bypass[i] + "\n";
+    text += "  }\n";
+  }
+  const auto addServer = [&](const std::string &kind, const ProxyServer &proxy) {
+    add(kind + "Enable", proxy.on ? "1" : "0");
+    if (!proxy.on) return;
+    add(kind + "Port", std::to_string(proxy.port));
+    add(kind + "Proxy", proxy.server);
+  };
+  add("FTPPassive", "1");
+  addServer("HTTP", primary->web);
+  addServer("HTTPS", primary->secure);
+  add("ProxyAutoConfigEnable", primary->pac.on ? "1" : "0");
+  if (primary->pac.on) add("ProxyAutoConfigURLString", primary->pac.url);
+  add("ProxyAutoDiscoveryEnable", primary->discovery ? "1" : "0");
+  addServer("SOCKS", primary->socks);
+  return text + "}\n";
+}
+
 }  // namespace
 
 Answer tools::scutil(Mac &mac, const Call &call) {
   if (call.arguments == std::vector<std::string>{"--nwi"}) return {0, networkInformation(mac)};
+  if (call.arguments == std::vector<std::string>{"--proxy"}) return {0, effectiveProxies(mac)};
   if (!call.arguments.empty()) return notSimulated(call);
 
   const std::map<std::string, Entries> store = storeOf(mac);

@@ -15,8 +15,9 @@
 #include "traffic_value.h"
 
 DashboardController::DashboardController(AppState &state, SetupActionController &connection,
-                                         ProxiesControllers &proxies)
-    : m_state(state), m_connection(connection), m_proxies(proxies) {
+                                         ProxiesControllers &proxies, Computed<bool> &systemProxyPending)
+    : m_state(state), m_connection(connection), m_proxies(proxies), m_systemProxyPending(systemProxyPending) {
+  m_update.follow({&systemProxyPending});
   m_update.follow({&state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider,
                    &state.profilesProvider, &state.currentProfileProvider, &state.groupsProvider,
                    &state.appSettingProvider, &state.patchClashConfigProvider, &state.delayDataSourceProvider,

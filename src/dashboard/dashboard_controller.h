@@ -40,10 +40,12 @@ class DashboardController : public QObject {
   enum class LatencyGrade { untested, failed, fast, fair, slow };
   Q_ENUM(LatencyGrade)
 
-  DashboardController(AppState &state, SetupActionController &connection, ProxiesControllers &proxies);
+  // The last one tells whether the connection runs without the computer's traffic.
+  DashboardController(AppState &state, SetupActionController &connection, ProxiesControllers &proxies,
+                      Computed<bool> &systemProxyPending);
 
-  bool started() const { return m_state.isStartProvider.read(); }
-  bool pending() const { return m_state.connectionPendingProvider.read(); }
+  bool started() const { return m_state.isStartProvider.read() && !m_systemProxyPending.read(); }
+  bool pending() const { return m_state.connectionPendingProvider.read() || m_systemProxyPending.read(); }
   bool suspended() const { return pending() && m_state.suspendProvider.read(); }
   bool hasProfiles() const { return !m_state.profilesProvider.read().isEmpty(); }
   bool loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
@@ -80,6 +82,7 @@ class DashboardController : public QObject {
   AppState &m_state;
   SetupActionController &m_connection;
   ProxiesControllers &m_proxies;
+  Computed<bool> &m_systemProxyPending;
   // A test of the whole group brings a change for each of its nodes.
   ViewUpdate m_update{[] { return true; }, [this] { emit changed(); }};
   bool m_testing = false;

@@ -10,6 +10,8 @@
 #include "proxies_controllers.h"
 #include "requests_page_controller.h"
 #include "services.h"
+#include "system_controllers.h"
+#include "system_proxy_controller.h"
 
 struct DashboardControllers::Parts {
   DashboardController dashboard;
@@ -23,8 +25,9 @@ struct DashboardControllers::Parts {
 DashboardControllers::DashboardControllers(const Services &services, const DashboardSources &sources,
                                            DashboardSurroundings surroundings)
     : m_parts(
-          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies},
-                    .modes{services.state, sources.proxies.modes, sources.system, services.dialogs},
+          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies,
+                               sources.system.proxyController.isPendingProvider},
+                    .modes{services.state, sources.proxies.modes, sources.system.actions, services.dialogs},
                     .plan{services.state, services.toasts, surroundings.refreshSubscription, surroundings.offersPlans},
                     .core{services.state, sources.core, services.window, services.dialogs, services.toasts},
                     .requests{services.state.requestsProvider},

@@ -19,12 +19,12 @@ class PlanController;
 class ProxiesControllers;
 class RequestsPageController;
 struct Services;
-class SystemActionNotifier;
+class SystemControllers;
 
 // What the dashboard shows of the folders above.
 struct DashboardSources {
   CoreControllers &core;
-  SystemActionNotifier &system;
+  SystemControllers &system;
   BackendControllers &backend;
   ProxiesControllers &proxies;
   AppearanceController &appearance;

@@ -85,9 +85,14 @@ QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools)
   co_return text ? std::optional(parseNetworkServiceList(*text)) : std::nullopt;
 }
 
-QCoro::Task<bool> hasDefaultRoute(NetworkTools &tools) {
+QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools) {
   const CommandOutcome route = co_await tools.run({"/sbin/route", "-n", "get", "default"});
-  co_return !route.result || !parseDefaultRouteInterface(route.result->standardOutput).isEmpty();
+  co_return route.result ? std::optional(parseDefaultRouteInterface(route.result->standardOutput)) : std::nullopt;
+}
+
+bool isTunnel(const QString &device) {
+  return std::ranges::any_of(std::array{"utun", "ipsec", "ppp"},
+                             [&](const char *kind) { return device.startsWith(kind); });
 }
 
 QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools) {

@@ -40,7 +40,10 @@ QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools)
 // The name of the service that the default route leads to; empty without a network.
 QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools);
 
-QCoro::Task<bool> hasDefaultRoute(NetworkTools &tools);
+// The device that carries the traffic, as "en0"; empty without a network, none if that can't be known.
+QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools);
+// Whether a VPN carries what goes through the device.
+bool isTunnel(const QString &device);
 
 // A Wi-Fi, an Ethernet port, a telephone, as the system lists them.
 struct HardwarePort {

@@ -10,8 +10,7 @@ constexpr auto interval = 3s;
 constexpr auto sleepAfter = interval + 10s;
 
 Transport transportOf(const QString &device, const QString &port) {
-  for (const char *tunnel : {"utun", "ipsec", "ppp"})
-    if (device.startsWith(tunnel)) return Transport::vpn;
+  if (isTunnel(device)) return Transport::vpn;
   if (port == "Wi-Fi") return Transport::wifi;
   if (port.contains("Bluetooth")) return Transport::bluetooth;
   if (port.contains("iPhone") || port.contains("iPad")) return Transport::mobile;

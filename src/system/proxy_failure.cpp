@@ -4,7 +4,7 @@
 
 #include "failure_as.h"
 #include "failures.h"
-#include "settings_writer.h"
+#include "system_proxy.h"
 
 namespace {
 
@@ -15,6 +15,7 @@ Kind kindOf(const SystemProxyOperationResult &result) {
                                result.failedCommand->startFailure->osError == EACCES;
   if (result.stage == "local_port_unavailable") return Kind::localPortUnavailable;
   if (result.systemError == accessDenied || mayNotStartTool) return Kind::systemProxyAccessDenied;
+  if (result.stage == otherVpn) return Kind::otherVpn;
   if (result.stage == "apply_default") return Kind::systemProxyWriteFailed;
   if (result.stage == "readback" || result.stage == "readback_mismatch") return Kind::systemProxyReadbackFailed;
   return Kind::systemProxyFailed;
@@ -59,6 +60,7 @@ QString titleOf(Kind kind) {
     case Kind::systemProxyAccessDenied:
     case Kind::systemProxyWriteFailed:
     case Kind::systemProxyReadbackFailed:
+    case Kind::otherVpn:
     case Kind::systemProxyFailed:
       return qtTrId("desktopProxySystemFailureTitle");
     default:
@@ -84,6 +86,8 @@ QString explanationOf(Kind kind) {
       return qtTrId("desktopProxySystemWriteFailed");
     case Kind::systemProxyReadbackFailed:
       return qtTrId("desktopProxySystemReadbackFailed");
+    case Kind::otherVpn:
+      return qtTrId("desktopProxyOtherVpn");
     case Kind::systemProxyFailed:
       return qtTrId("desktopProxySystemFailed");
     case Kind::configurationFailed:

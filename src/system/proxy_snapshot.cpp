@@ -1,5 +1,6 @@
 #include "proxy_snapshot.h"
 
+#include <QRegularExpression>
 #include <QSet>
 
 #include "network_services.h"
@@ -136,6 +137,22 @@ QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTool
   } catch (const FormatError &) {
     co_return {};
   }
+}
+
+ServiceProxySnapshot parseEffectiveProxies(const QString &text) {
+  // Below these stand lists, and the settings of single interfaces.
+  static const QRegularExpression entry("^  (\\w+) : (.*)$", QRegularExpression::MultilineOption);
+  QHash<QString, QString> values;
+  for (const auto &match : entry.globalMatch(text)) values.insert(match.captured(1), match.captured(2));
+  const auto isOn = [&](const QString &name) { return values.value(name + "Enable") == "1"; };
+  const auto server = [&](const QString &kind) {
+    return ProxyServerSetting{isOn(kind), values.value(kind + "Proxy"), values.value(kind + "Port").toInt()};
+  };
+  return {.web = server("HTTP"),
+          .secureWeb = server("HTTPS"),
+          .socks = server("SOCKS"),
+          .automaticProxy = {isOn("ProxyAutoConfig"), values.value("ProxyAutoConfigURLString")},
+          .autoDiscovery = isOn("ProxyAutoDiscovery")};
 }
 
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains) {

@@ -45,6 +45,10 @@ inline constexpr std::array proxyServers{&ServiceProxySnapshot::web, &ServicePro
 QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTools &tools, QString service,
                                                                      QString serviceId);
 
+// What `scutil --proxy` prints: the settings by which the traffic goes, whatever service they belong to. Without an
+// entry a setting is off.
+ServiceProxySnapshot parseEffectiveProxies(const QString &text);
+
 // The service as the program sets it: all traffic goes to the local port.
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains);
 bool usesLocalProxyAlone(const ServiceProxySnapshot &settings, int port);

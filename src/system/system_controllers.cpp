@@ -73,8 +73,7 @@ void SystemControllers::begin() {
     detach(m_parts->dns.setEnabled(tunCarriesTraffic && isSetByUser));
   });
   QObject::connect(&networkWatch, &NetworkWatch::changed, &m_parts->network, &NetworkReactions::onConnectivityChanged);
-  QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController,
-                   [this] { detach(proxyController.guard()); });
+  QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController, &SystemProxyController::followNetwork);
   networkWatch.begin();
   detach(refreshLaunchAtLogin());
   m_parts->window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {

@@ -1,4 +1,5 @@
 #include <QTest>
+#include <csignal>
 
 #include "driven_program.h"
 
@@ -58,6 +59,46 @@ class SystemJourney : public QObject {
     program.start();
     program.item("startup-failure-headline");
     QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy() == program.ownProxy, 20000);
+  }
+
+  // The window says "Connected" when the Mac's traffic takes the connection, and not before.
+  void whoHasNoNetworkYetIsConnectedOnceThereIsOne() {
+    DrivenProgram program;
+    program.giveOwnProxy();
+    program.giveProfile();
+    const auto setNetwork = [&](bool isUp) { program.updateMac([=](Json &mac) { mac["services"][0]["up"] = isUp; }); };
+    setNetwork(false);
+    program.open();
+    program.click("tarsil-power-button");
+    QTRY_VERIFY_WITH_TIMEOUT(program.count("system_proxy.apply.completed"), 20000);
+    QCOMPARE(program.text("connection-status"), "Connecting...");
+    QVERIFY(program.systemProxy() == program.ownProxy);
+
+    for (const bool isUp : {true, false, true}) {
+      setNetwork(isUp);
+      QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), isUp ? "Connected" : "Connecting...", 20000);
+      QVERIFY(program.systemProxy()["port"] == program.port());
+    }
+    program.click("tarsil-power-button");
+    QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy() == program.ownProxy, 20000);
+  }
+
+  void aCoreThatHangsIsEndedByTheNextRun() {
+    DrivenProgram program;
+    program.giveProfile();
+    program.open();
+    const auto connect = [&] {
+      program.click("tarsil-power-button");
+      QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 30000);
+    };
+    connect();
+    const int core = program.file("core_process").toInt();
+    QVERIFY(core > 1 && ::kill(core, SIGSTOP) == 0);
+    program.kill();
+
+    program.open();
+    connect();  // on the same port
+    QVERIFY(::kill(core, 0) != 0);
   }
 
   void noExitLeavesADeadProxyBehind() {

@@ -109,6 +109,15 @@ CASES = [
     case("scutil --nwi", "Network information\n     en0 : flags      : 0x5 (IPv4,DNS)\nNetwork interfaces: en0\n"),
     case("scutil --nwi", "Network information\nNetwork interfaces:\n", given=OFFLINE),
     case(
+        "scutil --proxy",
+        "<dictionary> {\n  ExceptionsList : <array> {\n    0 : a\n    1 : *.b\n  }\n  FTPPassive : 1\n"
+        "  HTTPEnable : 1\n  HTTPPort : 7890\n  HTTPProxy : 127.0.0.1\n  HTTPSEnable : 0\n"
+        "  ProxyAutoConfigEnable : 1\n  ProxyAutoConfigURLString : http://a/b\n  ProxyAutoDiscoveryEnable : 0\n"
+        "  SOCKSEnable : 0\n}\n",
+        given={"services/0/web": PROXY, "services/0/bypass": ["a", "*.b"], "services/0/pac": PAC},
+    ),
+    case("scutil --proxy", "<dictionary> {\n}\n", given=OFFLINE),
+    case(
         "scutil",
         asks="show State:/Network/Global/IPv4\nshow State:/Network/Global/IPv6\n"
         f"show Setup:/Network/Service/{WIFI}\nquit\n",

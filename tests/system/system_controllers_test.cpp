@@ -163,6 +163,29 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(web(mac) == ownProxy);
   }
 
+  void whoConnectsWithoutANetworkIsConnectedOnceThereIsOne() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"up", false}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    auto &pending = program.system.proxyController.isPendingProvider;
+    const auto setNetwork = [&](bool isUp) {
+      mac.change([&](Json &state) { state["services"][0]["up"] = isUp; });
+      resultOf(program.system.networkWatch.look());
+    };
+    program.beginConnected();
+    QVERIFY(pending.read());
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(pending.read() && program.state.isStartProvider.read());
+
+    setNetwork(true);
+    QTRY_VERIFY_WITH_TIMEOUT(!pending.read(), 3000);  // before the guard looks
+    QVERIFY(isOurs(mac));
+    setNetwork(false);
+    QTRY_VERIFY(pending.read());
+    resultOf(program.connect(false));
+    QVERIFY(!pending.read());
+  }
+
   void theNetworkMayChangeWhileTheProgramConnects() {
     const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ownProxy}}), macService("LAN", 1)});
     const ProgramHome home;
@@ -190,6 +213,9 @@ class SystemControllersTest : public QObject {
 
     set("web", {{"on", false}});
     QVERIFY(isOurs(mac));
+    const int calls = mac.callsOf("networksetup");
+    resultOf(program.system.proxyController.guard());
+    QCOMPARE(mac.callsOf("networksetup"), calls);  // nothing differs, and one short look tells
     set("web", ownProxy);
     QVERIFY(web(mac) == ownProxy);
   }

@@ -143,6 +143,26 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), wanted);
   }
 
+  // He adds to the list that he finds, which is ours, and takes entries out.
+  void whoEditsTheBypassListHasHisOwnBack_data() {
+    QTest::addColumn<QByteArray>("edited");
+    QTest::addColumn<QByteArray>("wanted");
+    QTest::newRow("added") << QByteArray(R"(["localhost","*.local","192.168.0.0/16","nas"])")
+                           << QByteArray(R"(["*.test","localhost","nas"])");
+    QTest::newRow("taken out") << QByteArray(R"(["*.local","192.168.0.0/16"])") << QByteArray(R"(["*.test"])");
+    QTest::newRow("another list") << QByteArray(R"(["nas"])") << QByteArray(R"(["nas"])");
+  }
+  void whoEditsTheBypassListHasHisOwnBack() {
+    QFETCH(QByteArray, edited);
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"bypass", {"*.test", "localhost"}}})}));
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"));
+    resultOf(proxy.start(port, bypassDomains));
+    mac.change([&](Json &state) { state["services"][0]["bypass"] = parseJson(edited); });
+    QVERIFY(resultOf(proxy.restore()).success);
+    QTEST(dumpJson(mac.read()["services"][0]["bypass"]), "wanted");
+    QVERIFY(mac.read()["services"][0]["web"]["on"] == false);
+  }
+
   // Its user would be offline if he got it back.
   void aProxyProgramThatHasEndedStaysOff() {
     QTcpServer other;
@@ -203,6 +223,43 @@ class SystemProxyTest : public QObject {
     setAnswers(Json::object());
     QVERIFY(resultOf(proxy.restore()).success);
     QCOMPARE(settingsOf(mac), before);
+  }
+
+  void aServiceThatCantBeReadHoldsUpNoOther() {
+    const Json ours = server(true, "127.0.0.1", port);
+    const SimulatedMac mac({macService("Wi-Fi", 0, {{"web", ours}, {"secure", server(true, "", 0)}}),
+                            macService("Work VPN", 1, {{"up", false}})});
+    mac.change([](Json &state) { state["answers"] = {{"networksetup -getwebproxy Work VPN", {{"exit", 4}}}}; });
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.pause = 1ms});
+    QCOMPARE(textOfResult(proxy.stop(port)), "stop restored ");
+    QVERIFY(resultOf(proxy.start(port, {})).success);
+    QVERIFY(resultOf(proxy.restore()).success);
+  }
+
+  void whyThereIsNoConnection_data() {
+    QTest::addColumn<QByteArray>("changes");
+    QTest::addColumn<QString>("stage");
+    QTest::addColumn<int>("prompts");
+    const auto row = [](const char *name, const char *changes, const char *stage, int prompts = 0) {
+      QTest::newRow(name) << QByteArray(changes) << QString(stage) << prompts;
+    };
+    row("no network", R"({"services":[]})", "no_network");
+    row("another VPN", R"({"answers":{"route":{"out":"  interface: utun4\n"},"networksetup -getwebproxy":{"exit":4}}})",
+        "other_vpn");
+    row("a tool that hangs", R"({"answers":{"networksetup -setwebproxy":{"wait":60000}}})", "apply_default");
+    row("a password that doesn't help", R"({"administrator":false,"answers":{"stat":{"exit":1}}})", "apply_default", 1);
+  }
+  void whyThereIsNoConnection() {
+    QFETCH(QByteArray, changes);
+    QFETCH(int, prompts);
+    const SimulatedMac mac(Json::array({plain}));
+    mac.change([&](Json &state) { state.update(parseJson(changes)); });
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.tool = 1s, .pause = 1ms});
+    const SystemProxyOperationResult result = resultOf(proxy.start(port, {}));
+    QTEST(result.stage, "stage");
+    QVERIFY(!result.success && !result.systemError);
+    QCOMPARE(mac.callsOf("osascript"), prompts);
+    QVERIFY(mac.callsOf("networksetup\",\"arguments\":[\"-setwebproxy") <= 1);  // nobody waits for it three times
   }
 
   void nothingIsChangedThatCantBeNoted() {
