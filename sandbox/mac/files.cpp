@@ -56,6 +56,7 @@ Answer tools::stat(Mac &mac, const Call &call) {
 Answer tools::open(Mac &, const Call &call) {
   if (call.arguments.size() != 1) return notSimulated(call);
   const std::string &path = call.arguments[0];
+  if (path.starts_with("http://") || path.starts_with("https://")) return {};  // a browser takes it
   if (isMissing(path)) return {1, "", "The file " + path + " does not exist.\n"};
   return {};
 }

@@ -40,6 +40,7 @@ Item {
 
         entries: root.others
         current: root.navigation.current
+        marked: root.navigation.marked
         onChosen: name => root.navigation.open(name)
     }
 
@@ -84,6 +85,7 @@ Item {
                     text: qsTrId(modelData.text)
                     icon.name: modelData.icon
                     selected: modelData.name === root.selected
+                    marked: modelData.name === "mine" && root.others.some(entry => root.navigation.marked.includes(entry.name))
                     focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
                     onActiveFocusChanged: if (activeFocus) choices.current = index
                     onClicked: {

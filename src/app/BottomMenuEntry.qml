@@ -6,6 +6,7 @@ Pressable {
     id: control
 
     property bool selected: false
+    property bool marked: false
 
     padding: 6
     Accessible.role: Accessible.PageTab
@@ -17,6 +18,8 @@ Pressable {
             anchors.horizontalCenter: parent.horizontalCenter
             anchors.bottom: label.top
             name: control.icon.name
+            dot: control.marked
+            dotName: control.objectName + "-mark"
             size: 22
             color: control.selected ? Theme.primary : Theme.onSurfaceVariant
         }

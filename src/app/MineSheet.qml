@@ -10,6 +10,7 @@ BottomSheet {
 
     required property var entries
     required property string current
+    required property var marked
 
     signal chosen(name: string)
 
@@ -54,6 +55,7 @@ BottomSheet {
                 text: qsTrId(modelData.text)
                 icon.name: modelData.icon
                 selected: modelData.name === root.current
+                marked: root.marked.includes(modelData.name)
                 onClicked: root.choose(modelData.name)
             }
         }

@@ -6,6 +6,7 @@ Pressable {
     id: control
 
     property bool selected: false
+    property bool marked: false
 
     implicitHeight: width / 1.05
     padding: 4
@@ -19,6 +20,8 @@ Pressable {
             AppIcon {
                 anchors.horizontalCenter: parent.horizontalCenter
                 name: control.icon.name
+                dot: control.marked
+                dotName: control.objectName + "-mark"
                 size: 28
                 color: control.selected ? Theme.primary : Theme.onSurfaceVariant
             }

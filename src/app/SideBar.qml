@@ -69,6 +69,7 @@ Item {
                     text: qsTrId(modelData.text)
                     icon.name: modelData.icon
                     selected: modelData.name === root.selected
+                    marked: root.navigation.marked.includes(modelData.name)
                     focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
                     onActiveFocusChanged: if (activeFocus) choices.current = index
                     onClicked: {

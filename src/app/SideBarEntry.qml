@@ -7,6 +7,7 @@ Pressable {
     id: control
 
     property bool selected: false
+    property bool marked: false
 
     Layout.fillWidth: true
     implicitHeight: 42
@@ -20,6 +21,8 @@ Pressable {
 
         AppIcon {
             name: control.icon.name
+            dot: control.marked
+            dotName: control.objectName + "-mark"
             color: control.selected ? Theme.primary : Theme.onSurfaceVariant
         }
 

@@ -74,6 +74,16 @@ bool Navigation::isAnimated() const { return m_state.appSettingProvider.read().i
 
 void Navigation::open(const QString &name) { m_state.currentPageLabelProvider.set(enumFromText<PageLabel>(name)); }
 
+void Navigation::setMarked(PageLabel label, bool marked) {
+  const QString name = nameOf(label);
+  if (marked == m_marked.contains(name)) return;
+  if (marked)
+    m_marked.append(name);
+  else
+    m_marked.removeOne(name);
+  emit markedChanged();
+}
+
 bool Navigation::offers(PageLabel label) const {
   if (label == PageLabel::logs && !m_state.appSettingProvider.read().openLogs) return false;
   return std::ranges::any_of(m_pages, [label](const Page &page) { return page.label == label; });

@@ -28,6 +28,8 @@ class Navigation : public QObject {
   // description stand behind "More".
   Q_PROPERTY(QVariantList entries READ entries NOTIFY entriesChanged FINAL)
   Q_PROPERTY(QString current READ current NOTIFY currentChanged FINAL)
+  // The names of those where something new waits.
+  Q_PROPERTY(QStringList marked READ marked NOTIFY markedChanged FINAL)
   // Whether pages slide in where there is room for one alone.
   Q_PROPERTY(bool animated READ isAnimated NOTIFY animatedChanged FINAL)
 
@@ -42,9 +44,13 @@ class Navigation : public QObject {
   Q_INVOKABLE void open(const QString &name);
   bool offers(PageLabel label) const;
 
+  QStringList marked() const { return m_marked; }
+  void setMarked(PageLabel label, bool marked);
+
  signals:
   void entriesChanged();
   void currentChanged();
+  void markedChanged();
   void animatedChanged();
   // What the pages show belongs to another mode of the program: they are made anew.
   void outdated();
@@ -55,4 +61,5 @@ class Navigation : public QObject {
   AppState &m_state;
   ToastHost &m_toasts;
   const QList<Page> m_pages;
+  QStringList m_marked;
 };

@@ -30,6 +30,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_engine(engine),
       m_catalog(config.appSettingProps.locale.value_or(QString())),
       m_saver(state, storage.settings),
+      m_links(m_dialogs, openBySystem(CommandRunner(deployment.system.toolsDirectory))),
       m_profiles(state, storage.database),
       m_core(state, m_activity, storage.database, m_profiles, storage.paths,
              CommandRunner(deployment.system.toolsDirectory), deployment.settings.defaultTestUrl, coreSurroundings()),

@@ -34,6 +34,7 @@
 #include "toast_host.h"
 #include "tray_icon.h"
 #include "update_controllers.h"
+#include "web_links.h"
 
 // The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
 // order.
@@ -87,10 +88,11 @@ class Program : public QObject {
   ExitSequence m_exit{exitSteps()};
   Dialogs m_dialogs;
   ToastHost m_toasts;
+  WebLinks m_links;
   ForegroundActionQueue m_foreground;
   AppController m_app{state};
-  const Services m_services{state,     m_app,   m_storage.preferences, m_storage.secrets, m_foreground, m_activity,
-                            m_dialogs, m_toasts};
+  const Services m_services{
+      state, m_app, m_storage.preferences, m_storage.secrets, m_foreground, m_activity, m_dialogs, m_toasts, m_links};
   ProfileList m_profiles;
   CoreControllers m_core;
   DiagnosticExport m_diagnostics;

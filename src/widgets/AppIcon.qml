@@ -6,6 +6,9 @@ Text {
 
     property string name
     property int size: 20
+    // Something new waits there. The dot has a name of its own.
+    property bool dot: false
+    property string dotName
 
     width: size
     height: size
@@ -16,4 +19,16 @@ Text {
     horizontalAlignment: Text.AlignHCenter
     verticalAlignment: Text.AlignVCenter
     textFormat: Text.PlainText
+
+    Rectangle {
+        objectName: root.dotName
+        anchors.right: parent.right
+        anchors.rightMargin: -width / 4
+        y: -height / 4
+        width: Math.max(8, root.size / 3)
+        height: width
+        radius: width / 2
+        visible: root.dot
+        color: Theme.error
+    }
 }

@@ -7,6 +7,7 @@ class ForegroundActionQueue;
 class LocalSecretStore;
 class Preferences;
 class ToastHost;
+class WebLinks;
 class WindowActivity;
 
 // What nearly every folder needs of the program. An object keeps of it what it uses.
@@ -19,4 +20,5 @@ struct Services {
   WindowActivity &window;
   Dialogs &dialogs;
   ToastHost &toasts;
+  WebLinks &links;
 };

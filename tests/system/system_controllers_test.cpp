@@ -5,21 +5,16 @@
 #include <QTcpServer>
 #include <QTest>
 
-#include "../state/program_home.h"
+#include "../widgets/test_services.h"
 #include "../widgets/test_window.h"
-#include "app_controller.h"
 #include "core_process_host.h"
 #include "desktop_proxy_action_notifier.h"
 #include "failures.h"
-#include "foreground_action_queue.h"
 #include "launch_at_login_row_controller.h"
 #include "network_watch.h"
-#include "services.h"
 #include "simulated_mac.h"
 #include "system_action_notifier.h"
 #include "system_proxy_controller.h"
-#include "toast_host.h"
-#include "window_activity.h"
 
 const Json ownProxy{{"on", true}, {"server", "proxy.test"}, {"port", 3128}};
 
@@ -29,11 +24,12 @@ class RunningProgram {
   explicit RunningProgram(const ProgramHome &home, const SimulatedMac &mac)
       : start(home),
         state(start.load()),
-        system(services, core, home.paths(), start.store, mac.tools(), "223.5.5.5",
+        program(state, home.paths()),
+        system(program.services, core, home.paths(), start.store, mac.tools(), "223.5.5.5",
                {.connection = {.request = [this](bool running) { return connect(running); },
                                .presentRequest = [this] { return m_requests.begin(); }},
                 .exportDiagnostics = [this] { return countExport(); }}) {
-    view.engine.rootContext()->setContextProperty("asker", &dialogs);
+    view.engine.rootContext()->setContextProperty("asker", &program.dialogs);
     view.show("DialogHost { dialogs: asker }");
   }
 
@@ -59,7 +55,7 @@ class RunningProgram {
     ++exports;
     co_return true;
   }
-  QString toast() const { return toasts.current().toMap().value("message").toString(); }
+  QString toast() const { return program.toast(); }
 
   int requests = 0;
   int exports = 0;
@@ -67,12 +63,7 @@ class RunningProgram {
   TestWindow view;
   ProgramStart start;
   AppState state;
-  AppController app{state};
-  WindowActivity activity;
-  ForegroundActionQueue foreground;
-  Dialogs dialogs;
-  ToastHost toasts;
-  const Services services{state, app, start.preferences, start.secrets, foreground, activity, dialogs, toasts};
+  TestServices program;
   QTcpServer listener;
   IpcServer server{newCoreSocketPath()};
   CoreProcessHost core{server, "/no/core"};

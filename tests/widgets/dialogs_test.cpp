@@ -2,6 +2,7 @@
 
 #include "../foundation/result_of.h"
 #include "test_window.h"
+#include "web_links.h"
 
 class DialogsTest : public QObject {
   Q_OBJECT
@@ -14,6 +15,11 @@ class DialogsTest : public QObject {
 
     Dialogs dialogs;
   };
+
+  static QCoro::Task<bool> take(QString &seen, QString address) {
+    seen = address;
+    co_return true;
+  }
 
   // Lets a dialog run while the test uses it, then gives its answer.
   template <class T>
@@ -255,6 +261,34 @@ class DialogsTest : public QObject {
     QTRY_VERIFY(page.item("progress"));
     waiting.reset();
     QTRY_VERIFY(!page.item("progress"));
+  }
+
+  void onlyWebAddressesLeadToTheBrowser_data() {
+    QTest::addColumn<QString>("address");
+    QTest::addColumn<QString>("opened");
+    QTest::newRow("page") << "HTTPS://Tarsil.test/news?a=1&b=%20"
+                          << "https://tarsil.test/news?a=1&b=%20";
+    QTest::newRow("blanks") << " http://tarsil.test/a b\n"
+                            << "http://tarsil.test/a%20b";
+    for (const char *other : {"file:///etc/passwd", "mailto:a@tarsil.test", "-a", "https:", "javascript:alert(1)", ""})
+      QTest::newRow(other) << other << "";
+  }
+  void onlyWebAddressesLeadToTheBrowser() {
+    QFETCH(QString, address);
+    QFETCH(QString, opened);
+    Page page;
+    QString seen;
+    const WebLinks links(page.dialogs, [&](const QString &text) { return take(seen, text); });
+
+    QCOMPARE(resultOf(links.open(address)), !opened.isEmpty());
+    QCOMPARE(seen, opened);
+
+    seen.clear();
+    const SharedResult<bool> answer(links.confirmAndOpen(address));
+    QCOMPARE(page.dialogs.isOpen(), !opened.isEmpty());
+    if (page.dialogs.isOpen()) page.click("dialog-confirm");
+    QCOMPARE(resultOf(answer.join()), !opened.isEmpty());
+    QCOMPARE(seen, opened);
   }
 
   void withoutAWindowThereIsNoAnswer() {

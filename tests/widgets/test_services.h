@@ -7,13 +7,14 @@
 #include "foreground_action_queue.h"
 #include "services.h"
 #include "toast_host.h"
+#include "web_links.h"
 #include "window_activity.h"
 
 // What every folder gets of the program, for a test that makes just the objects that it wants.
 struct TestServices {
   TestServices(AppState &state, const AppPaths &paths)
-      : app(state), preferences(paths), secrets(paths), services{state,      app,    preferences, secrets,
-                                                                 foreground, window, dialogs,     toasts} {}
+      : app(state), preferences(paths), secrets(paths), services{state,  app,     preferences, secrets, foreground,
+                                                                 window, dialogs, toasts,      links} {}
   ~TestServices() { resultOf(preferences.pendingWrites()); }
 
   QString toast() const { return toasts.current().toMap()["message"].toString(); }
@@ -25,5 +26,13 @@ struct TestServices {
   WindowActivity window;
   Dialogs dialogs;
   ToastHost toasts;
+  QStringList openedPages;  // in the system's browser
+  WebLinks links{dialogs, [this](const QString &address) { return openPage(address); }};
   const Services services;
+
+ private:
+  QCoro::Task<bool> openPage(QString address) {
+    openedPages.append(address);
+    co_return true;
+  }
 };
