@@ -10,7 +10,7 @@ from document import entries, read_checked
 from listener import Listener, ListenerFailure
 from outbounds import Outbounds
 from providers import Provider
-from rules import Rules
+from rules import Rules, with_inline_sets
 from switches import DIRECTORY
 from tracked import request_event
 from traffic import Traffic
@@ -66,7 +66,8 @@ class Core:
             parts = document or {}
             providers = entries(parts, "proxy-providers", dict).items()
             providers = {name: Provider(name, provider, self.home) for name, provider in providers}
-            return document is None, settings, Outbounds(parts, selected), Rules(entries(parts, "rules")), providers
+            rules = Rules(with_inline_sets(entries(parts, "rules"), entries(parts, "rule-providers", dict)))
+            return document is None, settings, Outbounds(parts, selected), rules, providers
 
         async with self._changing:
             try:

@@ -57,6 +57,8 @@ def check(document):
         target = rules.target_of(str(line))
         if target is not None and target not in targets:
             raise Fault(f'The rule "{line}" has the unknown target "{target}"')
+        if not rules.is_sound(str(line)):
+            raise Fault(f'The rule "{line}" has an invalid payload')
 
 
 def _complete_entries(document, key, wanted):

@@ -19,6 +19,30 @@ def target_of(line):
     return parts[place] if 0 < place < len(parts) else ""
 
 
+def is_sound(line):
+    """Whether the core understands what the rule matches."""
+    kind, parts = _parts(line)
+    return kind != "IP-CIDR" or _network(parts[1]) is not None
+
+
+def with_inline_sets(lines, providers):
+    """The lines, with those of inline rule sets in place of the rules that name them."""
+    for line in lines:
+        kind, parts = _parts(line)
+        provider = providers.get(parts[1], {}) if kind == "RULE-SET" else {}
+        if provider.get("type") == "inline":
+            yield from (f"{rule},{parts[2]}" for rule in provider["payload"])
+        else:
+            yield line
+
+
+def _network(value):
+    try:
+        return ipaddress.ip_network(value, strict=False)
+    except ValueError:
+        return None
+
+
 def address_of(host):
     """None for a name."""
     try:
@@ -28,10 +52,7 @@ def address_of(host):
 
 
 def _in_network(value):
-    try:
-        network = ipaddress.ip_network(value, strict=False)
-    except ValueError:
-        return lambda host, address, port: False
+    network = _network(value)
     return lambda host, address, port: address is not None and address in network
 
 

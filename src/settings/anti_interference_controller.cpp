@@ -5,6 +5,7 @@
 #include "connection.h"
 #include "dialogs.h"
 #include "failure_type.h"
+#include "guarded_call.h"
 #include "remote_config.h"
 #include "time_limit.h"
 #include "toast_host.h"
@@ -121,6 +122,5 @@ QCoro::Task<> AntiInterferenceController::apply(std::function<void(AppSettingPro
 
 void AntiInterferenceController::tellEnd(const Outcome<> &done, const char *success) {
   if (!done.failure) return m_toasts.show(qtTrId(success));
-  appLog("update campus network mode failed: " + failureText(done.failure), LogLevel::warning);
-  m_toasts.show(qtTrId("campusNetworkApplyFailed"));
+  reportFailure(m_toasts, qtTrId("campusNetworkMode"), done.failure, qtTrId("campusNetworkApplyFailed"));
 }

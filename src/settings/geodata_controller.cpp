@@ -1,7 +1,7 @@
 #include "geodata_controller.h"
 
 #include "core_api.h"
-#include "failure_type.h"
+#include "guarded_call.h"
 #include "toast_host.h"
 
 void GeodataController::updateGeoResource(const QString &name) {
@@ -37,6 +37,6 @@ QCoro::Task<bool> GeodataController::updateOne(GeoResource resource) {
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.updateGeoData(resource)));
   m_updating.removeAll(name);
   emit changed();
-  if (answer.failure) m_toasts.show(failureText(answer.failure));
+  if (answer.failure) reportFailure(m_toasts, name, answer.failure, qtTrId("geoUpdateFailed").arg(name));
   co_return !answer.failure && answer.value->isEmpty();
 }

@@ -4,6 +4,7 @@
 #include "../foundation/free_port.h"
 #include "driven_program.h"
 #include "records/settings.h"
+#include "replace_file.h"
 #include "site.h"
 
 // Who sets something on the page "Advanced" finds that it does what it says.
@@ -80,7 +81,121 @@ class SettingsJourney : public QObject {
     QVERIFY(it.isShown("dialog-text"));
     it.answerWith(" 10.0.0.53 ");
     QTRY_VERIFY(it.coreDocument().contains("10.0.0.53#DIRECT"));
+
+    it.click("advanced-bypass-domain-tile");
+    it.click("list-add");
+    it.answerWith("http://site.test");
+    QVERIFY(it.isShown("dialog-text"));
+    it.answerWith("site.test");
+    QTRY_VERIFY(it.coreDocument().contains("DOMAIN,site.test"));
+    it.takePicture("settings-bypass-domains");
+    QTRY_VERIFY(it.carries(it.port()) && it.nodeTo("site.test") == "DIRECT");
+  }
+
+  void whatTheSystemRefusesStaysAsItWas() {
+    Computer it;
+    replaceFile(it.launchArguments().last() + "/home/Library", "no folder");
+    it.open();
+    it.openSettings();
+    it.click("auto-launch-switch");
+    QTRY_VERIFY(it.isShown("auto-launch-error"));
+    it.takePicture("settings-launch-refused");
+    QVERIFY(!it.isOn("auto-launch-switch"));
+    QVERIFY(!it.storedConfig().appSettingProps.autoLaunch);
+  }
+
+  void aBusyPortIsRefusedAndAFreeOneTaken() {
+    QTcpServer other;
+    QVERIFY(other.listen(QHostAddress::LocalHost));
+    Computer it;
+    it.open();
+    it.connectNow();
+    it.openSettings();
+    it.click("advanced-mixed-port-button");
+    it.answerWith("80");
+    QVERIFY(it.isShown("dialog-text"));
+    it.answerWith(QString::number(other.serverPort()));
+    QTRY_VERIFY(it.text("toast-message").startsWith("Another program is using the listening port"));
+    it.takePicture("settings-busy-port");
     QVERIFY(it.carries(it.port()));
+
+    const int port = freePort();
+    it.click("advanced-mixed-port-button");
+    it.answerWith(QString::number(port));
+    QTRY_VERIFY(it.carries(port));
+    QTRY_VERIFY(it.systemProxy()["port"] == port);
+    it.click("advanced-core-logs-switch");
+    it.click("side-bar-more");
+    it.item("more-logs");
+    it.key(Qt::Key_Escape);
+    QTRY_COMPARE(it.storedConfig().appSettingProps.openLogs, true);
+
+    it.kill();
+    it.open();
+    it.openSettings();
+    QCOMPARE(it.text("advanced-mixed-port-button"), QString::number(port));
+    QVERIFY(it.isOn("advanced-core-logs-switch"));
+  }
+
+  void onHostileNetworksNodesHaveOtherAddresses() {
+    Computer it;
+    it.open();
+    it.connectNow();
+    it.openSettings();
+    QTRY_COMPARE(it.text("advanced-campus-network-line-tile"), "Entry route");
+    const auto restarts = it.outside("core-calls.jsonl").count("initClash");
+
+    it.changeBackend({{"refuse", {"configA", "configB"}}});
+    it.click("advanced-campus-network-switch");
+    QTRY_VERIFY_WITH_TIMEOUT(it.coreDocument().contains("203.0.113.7"), 3000);
+    QTRY_COMPARE(it.text("toast-message"), "Anti-interference mode is enabled and active");
+    it.takePicture("settings-anti-interference");
+
+    it.answer({{"answers", {{"setupConfig", {"refused"}}}}});
+    it.click("advanced-campus-network-line-tile");
+    it.click("dialog-option-1");
+    QTRY_VERIFY_WITH_TIMEOUT(it.text("toast-message").startsWith("Failed to apply"), 20000);
+    QVERIFY(it.isOn("advanced-campus-network-switch"));
+    QVERIFY(it.coreDocument().contains("203.0.113.7"));
+    QVERIFY(it.carries(it.port()));
+
+    it.answer();
+    it.click("advanced-campus-network-switch");
+    QTRY_VERIFY(!it.coreDocument().contains("203.0.113."));
+    QCOMPARE(it.outside("core-calls.jsonl").count("initClash"), restarts + 1);
+
+    it.changeBackend({{"config", {{"campusHostsByOperator", {{"telecom", {}}, {"unicom", {}}}}}}});
+    it.click("advanced-campus-network-switch");
+    QTRY_VERIFY(it.text("toast-message").startsWith("Failed to apply"));
+    QVERIFY(!it.isOn("advanced-campus-network-switch"));
+  }
+
+  void inEachLook_data() {
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<Json>("look");
+    QTest::newRow("light") << "settings-compact" << DrivenProgram::look("light");
+    QTest::newRow("dark") << "settings-dark" << DrivenProgram::look("dark");
+    QTest::newRow("ru") << "settings-ru-140" << DrivenProgram::look("light", "ru", 1.4);
+  }
+  void inEachLook() {
+    QFETCH(QString, name);
+    QFETCH(Json, look);
+    Computer it(look);
+    it.open();
+    it.openSettings();
+    it.takePicture(name + "-wide");
+    it.click("advanced-dns-options-tile");
+    it.takePicture(name + "-dns-wide");
+    it.resize(380, 1600);
+    it.takePicture(name + "-dns");
+    it.click("dns-advanced-filter-edit");
+    it.takePicture(name + "-dns-filter");
+    it.click("dns-fake-ip-filter-cancel");
+    it.click("scaffold-back");
+    it.resize(380, 2400);
+    it.takePicture(name);
+    it.key(Qt::Key_End);
+    it.takePicture(name + "-end");
   }
 };
 QTEST_GUILESS_MAIN(SettingsJourney)

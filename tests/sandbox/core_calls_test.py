@@ -77,6 +77,7 @@ class CoreCallsTest(unittest.TestCase):
             ({"rules": ["DOMAIN,a.test,A,no-resolve", "AND,((DOMAIN,X),(DST-PORT,1)),A", "SUB-RULE,(X),Y"]}, None),
             ({"rules": ["MATCH,A", "IP-CIDR,10.0.0.0/8,X,no-resolve"]}, '"X"'),
             ({"rules": ["MATCH,GLOBAL", "MATCH"]}, '""'),
+            ({"rules": ["IP-CIDR,10.0.0.x,DIRECT"]}, "10.0.0.x"),
         )
         self.program.start()
         path = self.program.home / "profile.yaml"

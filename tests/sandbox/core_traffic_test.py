@@ -89,6 +89,7 @@ class CoreTrafficTest(unittest.TestCase):
             "www.site.test": ("rule", "DOMAIN-SUFFIX", "site.test", ["B", "Inner", "Proxy"]),
             "keyword.test": ("rule", "DOMAIN-KEYWORD", "word", ["Chain", "B", "Inner", "Proxy"]),
             "mysite.test": ("rule", "MATCH", "", ["A"]),
+            "set.test": ("rule", "DOMAIN", "set.test", ["B"]),
             "127.0.0.1": ("rule", "IP-CIDR", "127.0.0.0/8", ["DIRECT"]),
             "any.test": ("global", "", "", ["A", "GLOBAL"]),
             "some.test": ("direct", "", "", ["DIRECT"]),
@@ -97,8 +98,10 @@ class CoreTrafficTest(unittest.TestCase):
         document = {
             "proxies": [node("A"), node("B"), node("Chain", **{"dialer-proxy": "Proxy"})],
             "proxy-groups": [group("Proxy", "select", "A", "Inner"), group("Inner", "select", "A", "B")],
+            "rule-providers": {"own": {"type": "inline", "behavior": "classical", "payload": ["DOMAIN,set.test"]}},
             "rules": [
                 "GEOSITE,test,REJECT",
+                "RULE-SET,own,B",
                 "DOMAIN-SUFFIX,site.test,Proxy",
                 "DOMAIN,www.site.test,REJECT",
                 "DOMAIN-KEYWORD,word,Chain",
