@@ -4,6 +4,8 @@
 
 static QString describeStatus(const std::optional<int> &status) {
   if (!status) return qtTrId("apiFailureNetwork");
+  // No backend speaks so: a hotel or a café answers in its place.
+  if (*status < 400 || *status == 511) return qtTrId("apiFailureSignIn");
   if (*status == 429) return qtTrId("apiFailureRateLimited");
   if (*status == 403 || *status == 407) return qtTrId("apiFailureHttpDenied").arg(*status);
   return qtTrId("apiFailureHttp").arg(*status);

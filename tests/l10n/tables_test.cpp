@@ -75,7 +75,7 @@ class TablesTest : public QObject {
   void noTextIsLost() {
     QMap<QString, int> textsWith;
     for (const QJsonValue &text : tableOf("en")) ++textsWith[argumentsOf(text)];
-    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
+    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1444}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
   }
 
   void textsHaveNoBlanksAround_data() { eachLanguage(); }
