@@ -3,6 +3,7 @@
 #include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "gateway_errors.h"
 #include "network_failure.h"
 #include "preference_failure.h"
 #include "profiles_action_controller.h"
@@ -79,6 +80,9 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
   if (const auto *storage = failureAs<PreferenceStorageException>(failure))
     return {XboardAuthFailure::subscriptionUnavailable, storage->what(), request};
+  if (const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
+      gateway && gateway->code() == "request_expired")
+    return gatewayErrorToUserError(*gateway, endpoint);  // the computer's clock is wrong
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};
