@@ -108,11 +108,11 @@ class AuthSessionController : public QObject {
 
   // Out
   QCoro::Task<> leave();
-  QCoro::Task<> closeSavedSession();
+  QCoro::Task<bool> closeSavedSession();
   QCoro::Task<> restoreNetwork();
   QCoro::Task<> revokeDevice(TimeBudget patience);
-  QCoro::Task<> removeTraces(QStringList sources);
-  QCoro::Task<> clearPreferences(Json removed);
+  QCoro::Task<bool> removeTraces(QStringList sources);
+  QCoro::Task<bool> tellIfNotCleared(QCoro::Task<> removal);
 
   SharedTask<bool> m_refresh;
   const SharedResult<> m_startCompleted;

@@ -8,6 +8,7 @@
 #include "failures.h"
 #include "login_keys.h"
 #include "login_requests.h"
+#include "offline_cache.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
@@ -43,7 +44,9 @@ QCoro::Task<> AuthSessionController::signIn(QString event, LoginPrefill login, L
   enter(session.get(), login.email);
   detach(keepLogin(login, choices, savedSessionOf(*session.value)));
   diagEvent(event + ".succeeded",
-            {{"account_ref", shortDigestRef(login.email)}, {"secure_subscription", session.value->secure}});
+            {{"account_ref", shortDigestRef(login.email)},
+             {"secure_subscription", session.value->secure},
+             {"node_count", m_tools.surroundings.knownNodes().value_or(QList<ServerNode>()).size()}});
 }
 
 QCoro::Task<SignedInSession> AuthSessionController::restoreSessionOf(QString email, Wanted wanted) {
@@ -106,7 +109,10 @@ QCoro::Task<> AuthSessionController::keepLogin(LoginPrefill login, LoginChoices 
   if (!isKept) diagEvent("auth.credentials.save.degraded");
 }
 
-void AuthSessionController::forgetRememberedLogin() { detach(tellUnlessDone(m_tools.remembered.forget())); }
+void AuthSessionController::forgetRememberedLogin() {
+  detach(tellOfFailure(m_tools.offline.remove()));
+  detach(tellUnlessDone(m_tools.remembered.forget()));
+}
 
 void AuthSessionController::disableAutomaticLogin() { detach(tellUnlessDone(m_tools.remembered.disableAutoLogin())); }
 
