@@ -47,7 +47,6 @@ class LocalSecretStoreTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, resultOf(store.read("b")));  // sealed for another name
     replaceFile(file, QByteArray(27, 'x').toBase64());
     QVERIFY_THROWS_EXCEPTION(std::invalid_argument, resultOf(store.read("a")));
-
   }
 
   void goesOnAfterItsKeyWasDamaged() {
