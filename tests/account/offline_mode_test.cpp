@@ -185,9 +185,11 @@ class OfflineModeTest : public QObject {
       resultOf(out.join());
     } else {
       customer.session.forgetRememberedLogin();
+      QTRY_VERIFY(customer.home.preferences().contains("\"xboard.remember_me\":false"));
     }
-    QTRY_COMPARE(Start(sandbox, customer).session.stage(), Stage::login);
-    QVERIFY(!Start(sandbox, customer).session.formProvider.read().offlineAvailable);
+    const Start next(sandbox, customer);
+    QCOMPARE(next.session.stage(), Stage::login);
+    QVERIFY(!next.session.formProvider.read().offlineAvailable);
   }
 
   void neverBringsOlderDataBack() {
