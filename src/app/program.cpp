@@ -51,7 +51,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_accountCentre},
+      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_commerce, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
@@ -161,6 +161,7 @@ void Program::dressViews() {
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_accountCentre, &AccountCentreControllers::retranslate);
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_commerce, &CommerceControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,

@@ -2,6 +2,9 @@
 
 #include <QtGlobal>
 
+#include "failure_as.h"
+#include "failures.h"
+
 static QString describeStatus(const std::optional<int> &status) {
   if (!status) return qtTrId("apiFailureNetwork");
   // No backend speaks so: a hotel or a café answers in its place.
@@ -41,4 +44,9 @@ QString describeApiFailure(const NetworkFailure &failure) {
       return qtTrId("apiFailureConfiguration");
   }
   return {};
+}
+
+QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise) {
+  const auto *known = failureAs<XboardAuthException>(failure);
+  return known && !known->userMessage.isEmpty() ? known->userMessage : otherwise;
 }

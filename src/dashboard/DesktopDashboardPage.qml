@@ -8,7 +8,6 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
-    property Component planActions
     readonly property DashboardController dashboard: controllers.dashboard
     readonly property real grown: Math.max(1, Theme.scale)
     readonly property int columns: width - 96 >= 880 * grown + 30 ? 4
@@ -83,7 +82,6 @@ ScrollArea {
         height: implicitHeight
         columns: root.columns
         controllers: root.controllers
-        planActions: root.planActions
     }
 
     RowLayout {
