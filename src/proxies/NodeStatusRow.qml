@@ -83,6 +83,9 @@ Pressable {
             tags: control.tags
         }
 
+        // A press on a button that is off would go through to the row.
+        MouseArea { anchors.fill: test }
+
         NodeTestButton {
             id: test
 

@@ -65,6 +65,9 @@ Pressable {
             }
         }
 
+        // A press on a button that is off would go through to the tile.
+        MouseArea { anchors.fill: test }
+
         LatencyButton {
             id: test
 

@@ -97,6 +97,8 @@ class NodeSelectorTest : public QObject {
     page.click("proxy-group-Europe");
     QTRY_VERIFY(!page.item("tarsil-selector-test")->isEnabled());
     QVERIFY(!page.item("tarsil-selector-test-Rome")->isEnabled());
+    page.click("tarsil-selector-test-Rome");
+    QCOMPARE(page.program.state.selectedMapProvider.read().value("Europe"), "");
     page.program.state.offlineModeProvider.set(true);
     QTRY_VERIFY(page.item("tarsil-selector-test-Rome")->isEnabled());
   }

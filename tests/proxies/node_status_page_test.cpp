@@ -99,6 +99,8 @@ class NodeStatusPageTest : public QObject {
              2);
     QCOMPARE(page.item("tarsil-node-row-London 0")->property("rate"), "1.5x");
     QVERIFY(!page.item("tarsil-node-test-Tokyo 1")->isEnabled());
+    page.click("tarsil-node-test-Tokyo 1");
+    QCOMPARE(page.program.state.selectedMapProvider.read().value("Nodes"), "");
 
     page.program.state.offlineModeProvider.set(true);
     QTRY_COMPARE(page.value("tarsil-node-status-availability"), "--");
