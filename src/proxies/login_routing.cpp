@@ -4,9 +4,11 @@
 
 #include "connection.h"
 #include "failure_type.h"
+#include "group_members.h"
 #include "mode_switch.h"
 #include "preferences.h"
 #include "profile_list.h"
+#include "proxy_groups.h"
 #include "toast_host.h"
 
 LoginRouting::LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, ModeSwitch &modes,
@@ -95,7 +97,20 @@ static SavedRouting inMode(Mode mode, SavedRouting routing, const QList<Group> &
   return routing;
 }
 
-// Tells whether that leads to a node.
+// Whether all that the user has chosen on the way is still there. It holds also if it leads to no node, as DIRECT.
+static bool isChoiceKept(const SavedRouting &routing, const QList<Group> &groups, const QString &exit) {
+  const Group *group = routing.mode == Mode::global ? findGroupByName(groups, "GLOBAL")
+                                                    : chooseRuleModeGroup(groups, exit, routing.groupName);
+  for (qsizetype steps = 0; group && steps < groups.size(); ++steps) {
+    const Proxy *chosen = findGroupMember(*group, routing.selectedMap.value(group->name));
+    if (!chosen || isSubscriptionInfo(chosen->name)) return false;
+    if (!isGroupEntry(*chosen)) return true;
+    group = findGroupByName(groups, chosen->name);
+  }
+  return false;
+}
+
+// Tells whether there is anything that the search for a node would only spoil.
 QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   throwIfUnwanted(wanted);
   const std::optional<SavedRouting> saved = m_saved.read(m_owner.accountKey);
@@ -103,7 +118,7 @@ QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   const QString exit = m_tools.connection.appliedMatchExit().value_or(QString());
   SavedRouting routing = saved.value_or(SavedRouting());
   if (hasPressedMode()) routing = inMode(m_modes.wantedMode(), routing, groups, exit);
-  const bool isUsable = saved && isSavedRoutingUsable(routing, groups, exit);
+  const bool isUsable = saved && (isSavedRoutingUsable(routing, groups, exit) || isChoiceKept(routing, groups, exit));
   co_await whileWanted(wanted, applyRouting(routing, wanted));
   if (isUsable) diagEvent("auth.routing.restored", {{"mode", m_mode}});
   co_return isUsable;
