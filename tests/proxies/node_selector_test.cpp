@@ -76,6 +76,21 @@ class NodeSelectorTest : public QObject {
     QTRY_VERIFY(!page.item("node-selector"));
   }
 
+  void aSearchLeadsToItsFirstNode() {
+    Page page;
+    page.click("proxy-group-Fastest");
+    while (page.focus() != "node-Tokyo") page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Down);
+    page.click("tarsil-selector-search");
+    page.type("o");
+    QCOMPARE(page.nodes(), QStringList({"Tokyo", "Oslo", "Rome"}));
+    QCOMPARE(page.item("tarsil-selector-nodes")->property("currentIndex"), 0);
+    page.type("s");
+    page.press(Qt::Key_Backspace);
+    QCOMPARE(page.item("tarsil-selector-nodes")->property("currentIndex"), 0);
+  }
+
   void theSearchBelongsToItsGroup() {
     Page page;
     page.click("tarsil-selector-search");
