@@ -9,6 +9,7 @@ Pressable {
     required property string name
     required property int type
     required property string node
+    required property bool fixed
     required property bool selected
     // In the order of the types.
     readonly property list<string> icons: ["tune", "speed", "alt_route", "balance", "link"]
@@ -51,13 +52,20 @@ Pressable {
                 Accessible.ignored: true
             }
 
-            AppText {
-                Layout.fillWidth: true
-                text: control.used
-                font: Theme.bodySmall
-                color: Theme.onSurfaceVariant
-                maximumLineCount: 1
-                Accessible.ignored: true
+            RowLayout {
+                spacing: 4
+
+                AppText {
+                    Layout.fillWidth: true
+                    Layout.maximumWidth: implicitWidth
+                    text: control.used
+                    font: Theme.bodySmall
+                    color: Theme.onSurfaceVariant
+                    maximumLineCount: 1
+                    Accessible.ignored: true
+                }
+
+                FixedNodeMark { visible: control.fixed }
             }
         }
 

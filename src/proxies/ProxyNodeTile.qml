@@ -11,6 +11,7 @@ Pressable {
     required property var online
     required property bool available
     required property bool selected
+    required property bool fixed
     required property real latencyWidth
     required property bool narrow
     readonly property color accent: online ? "#22c55e" : Theme.dark ? Theme.onSurfaceVariant : "black"
@@ -59,9 +60,20 @@ Pressable {
                 Accessible.ignored: true
             }
 
-            OnlineStatusDot {
-                online: control.online
-                size: 8
+            Row {
+                height: 8
+                spacing: 6
+
+                OnlineStatusDot {
+                    online: control.online
+                    size: 8
+                }
+
+                FixedNodeMark {
+                    objectName: "node-fixed-" + control.name
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: control.fixed
+                }
             }
         }
 

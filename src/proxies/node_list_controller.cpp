@@ -1,5 +1,8 @@
 #include "node_list_controller.h"
 
+#include <QGuiApplication>
+#include <QStyleHints>
+
 #include "app_state.h"
 #include "records/settings.h"
 
@@ -35,10 +38,18 @@ QList<NamedRows::Role> NodeListController::nodeRoles() const {
           {"online",
            [this](const QString &name) { return onlineForView(m_tools.backendNodes.statusOf(leafOf(m_state, name))); }},
           {"available", [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); }},
-          {"selected", [this](const QString &name) { return name == usedMember(m_group); }}};
+          {"selected", [this](const QString &name) { return name == usedMember(m_group); }},
+          {"fixed", [this](const QString &name) { return isFixed(m_group) && name == usedMember(m_group); }}};
 }
 
-void NodeListController::chooseNode(const QString &name) { m_tools.controller.onNodeChosen(m_group.name, name); }
+// A double click counts once: in an automatic group its second press would undo the first.
+void NodeListController::chooseNode(const QString &name) {
+  const bool isDoubleClick = name == m_pressed && m_sincePress.isValid() &&
+                             !m_sincePress.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  m_pressed = isDoubleClick ? QString() : name;
+  m_sincePress.start();
+  if (!isDoubleClick) m_tools.controller.onNodeChosen(m_group.name, name);
+}
 
 void NodeListController::testNode(const QString &name) { detach(m_tools.controller.testProxyDelay(name, testUrl())); }
 
@@ -76,6 +87,11 @@ bool NodeListController::testable() const {
 bool NodeListController::refreshable() const {
   return m_tools.surroundings.reloadSubscriptionInfo && m_state.sessionProvider.read() && !m_refreshing &&
          !m_state.offlineModeProvider.read();
+}
+
+bool NodeListController::isFixed(const Group &group) const {
+  const QString chosen = m_state.selectedMapProvider.read().value(group.name);
+  return isAutoTestGroupType(group.type) && !chosen.isEmpty() && chosen == usedMember(group);
 }
 
 QString NodeListController::usedMember(const Group &group) const {

@@ -10,6 +10,7 @@ NodeSelectorController::NodeSelectorController(const Tools &tools, Dialogs &dial
       m_dialogs(dialogs),
       m_groupRows({{"type", [this](const QString &name) { return int(findGroupByName(m_groups, name)->type); }},
                    {"node", [this](const QString &name) { return usedMember(*findGroupByName(m_groups, name)); }},
+                   {"fixed", [this](const QString &name) { return isFixed(*findGroupByName(m_groups, name)); }},
                    {"selected", [this](const QString &name) { return name == m_group.name; }}}) {
   m_state.sortNumProvider.listen(this, [this](int, int) {
     if (m_shown) orderNodes();

@@ -9,7 +9,7 @@ class NodeSelectorController : public NodeListController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  Q_PROPERTY(QAbstractItemModel *groups READ groups CONSTANT)  // name, type, node, selected
+  Q_PROPERTY(QAbstractItemModel *groups READ groups CONSTANT)  // name, type, node, fixed, selected
   Q_PROPERTY(QStringList groupNames READ groupNames NOTIFY changed)
   Q_PROPERTY(QString groupName READ groupName NOTIFY changed)  // of the group whose nodes are shown
   Q_PROPERTY(int groupRow READ groupRow NOTIFY changed)

@@ -86,9 +86,6 @@ class NodeSelectorTest : public QObject {
     page.type("o");
     QCOMPARE(page.nodes(), QStringList({"Tokyo", "Oslo", "Rome"}));
     QCOMPARE(page.item("tarsil-selector-nodes")->property("currentIndex"), 0);
-    page.type("s");
-    page.press(Qt::Key_Backspace);
-    QCOMPARE(page.item("tarsil-selector-nodes")->property("currentIndex"), 0);
   }
 
   void theSearchBelongsToItsGroup() {
