@@ -81,30 +81,10 @@ Item {
         }
     }
 
-    // The land in the theme's colours. The former picture stays until the next one is there.
-    Image {
-        id: nextLand
-
-        function take() {
-            if (nextLand.status === Image.Ready) land.source = nextLand.source
-        }
-
-        visible: false
-        source: WorldPicture.source(Theme.dark)
-        asynchronous: true
-        onStatusChanged: take()
-        onSourceChanged: source => Qt.callLater(take)
-    }
-
-    Image {
-        id: land
-
-        x: camera.world.x
-        y: camera.world.y
-        width: camera.world.width
-        height: width
-        asynchronous: true
-        mipmap: true
+    WorldLand {
+        anchors.fill: parent
+        camera: camera
+        dark: Theme.dark
         opacity: root.landOpacity
     }
 
