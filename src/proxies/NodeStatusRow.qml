@@ -13,6 +13,7 @@ Pressable {
     required property var online
     required property bool available
     required property bool selected
+    required property bool fixed
     // Without tags and rate.
     required property bool narrow
     // While all are tested, none is tested alone.
@@ -67,11 +68,20 @@ Pressable {
 
             objectName: "tarsil-node-name-" + control.name
             x: control.textLeft
-            width: (control.stacked ? dot.x : test.x) - x - 10
+            width: (control.stacked ? dot.x : test.x) - x - 10 - (control.fixed ? mark.width + 4 : 0)
             text: control.name
+            horizontalAlignment: Text.AlignLeft  // beside its flag, in each script
             font: Theme.textFont(14, control.selected ? 800 : 600)
             maximumLineCount: 1
             Accessible.ignored: true
+        }
+
+        FixedNodeMark {
+            id: mark
+
+            x: title.x + Math.min(title.implicitWidth, title.width) + 4
+            y: (title.height - height) / 2
+            visible: control.fixed
         }
 
         NodeTags {
@@ -129,7 +139,7 @@ Pressable {
             visible: !control.offline
             text: control.latency
             pixelSize: control.smallText
-            color: control.online ? Theme.legible(control.accent) : Theme.onSurfaceVariant
+            color: control.online && control.delay > 0 ? Theme.legible(control.accent) : Theme.onSurfaceVariant
             Accessible.ignored: true
         }
     }

@@ -47,6 +47,7 @@ Pressable {
             AppText {
                 Layout.fillWidth: true
                 text: control.name
+                horizontalAlignment: Text.AlignLeft
                 font: Theme.textFont(14, 700)
                 maximumLineCount: 1
                 Accessible.ignored: true
@@ -59,6 +60,7 @@ Pressable {
                     Layout.fillWidth: true
                     Layout.maximumWidth: implicitWidth
                     text: control.used
+                    horizontalAlignment: Text.AlignLeft
                     font: Theme.bodySmall
                     color: Theme.onSurfaceVariant
                     maximumLineCount: 1

@@ -55,6 +55,7 @@ Pressable {
 
                 width: parent.width
                 text: control.name
+                horizontalAlignment: Text.AlignLeft  // beside its flag, in each script
                 font: Theme.textFont(14, control.selected ? 900 : 700)
                 maximumLineCount: 2
                 Accessible.ignored: true
@@ -89,7 +90,7 @@ Pressable {
             width: control.latencyWidth
             narrow: control.narrow
             delay: control.available ? control.delay : undefined
-            accent: control.accent
+            accent: control.delay < 0 ? Theme.onSurfaceVariant : control.accent
             enabled: control.available
             // The Tab key comes to that of the row which the arrow keys have reached.
             focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
