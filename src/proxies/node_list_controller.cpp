@@ -22,8 +22,8 @@ NodeListController::NodeListController(Tools tools, QList<NamedRows::Role> more)
       m_update([this] { return isShown(); }, [this] { update(); }),
       m_latencies([this] { return isShown(); }, [this] { m_nodeRows.refresh(); }) {
   m_update.follow({&m_state.currentGroupsStateProvider, &m_state.groupsProvider, &m_state.currentProfileProvider,
-                   &m_state.appSettingProvider, &m_state.sessionProvider, &m_state.offlineModeProvider,
-                   &m_state.loadingProvider(LoadingTag::subscriptionProfile),
+                   &m_state.appSettingProvider, &m_state.patchClashConfigProvider, &m_state.sessionProvider,
+                   &m_state.offlineModeProvider, &m_state.loadingProvider(LoadingTag::subscriptionProfile),
                    &m_tools.backendNodes.isBackendNodeStatusAvailable, &m_tools.backendNodes.backendNodesProvider});
   m_latencies.follow({&m_state.delayDataSourceProvider});
 }
@@ -78,6 +78,8 @@ QCoro::Task<> NodeListController::runRefresh() {
 }
 
 bool NodeListController::loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
+
+bool NodeListController::direct() const { return m_state.patchClashConfigProvider.read().mode == Mode::direct; }
 
 bool NodeListController::testable() const {
   return std::any_of(m_members.begin(), m_members.end(),

@@ -22,6 +22,7 @@ class NodeListController : public QObject {
   Q_PROPERTY(QAbstractItemModel *nodes READ nodes CONSTANT)
   Q_PROPERTY(int selectedRow READ selectedRow NOTIFY changed)  // of the node in use; -1 if it isn't shown
   Q_PROPERTY(bool loading READ loading NOTIFY changed)         // there may soon be nodes
+  Q_PROPERTY(bool direct READ direct NOTIFY changed)           // the mode uses no nodes
   Q_PROPERTY(bool testable READ testable NOTIFY changed)
   Q_PROPERTY(bool testing READ testing NOTIFY changed)
   Q_PROPERTY(bool refreshable READ refreshable NOTIFY changed)
@@ -44,6 +45,7 @@ class NodeListController : public QObject {
   QAbstractItemModel *nodes() { return &m_nodeRows; }
   int selectedRow() const { return int(m_nodeRows.names().indexOf(usedMember(m_group))); }
   bool loading() const;
+  bool direct() const;
   bool testable() const;
   bool testing() const { return m_testing; }
   bool refreshable() const;

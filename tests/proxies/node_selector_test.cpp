@@ -1,6 +1,7 @@
 #include "../widgets/test_window.h"
 #include "node_selector_controller.h"
 #include "nodes_program.h"
+#include "records/settings.h"
 
 class NodeSelectorTest : public QObject {
   Q_OBJECT
@@ -113,6 +114,14 @@ class NodeSelectorTest : public QObject {
     QCOMPARE(page.program.state.selectedMapProvider.read().value("Europe"), "");
     page.program.state.offlineModeProvider.set(true);
     QTRY_VERIFY(page.item("tarsil-selector-test-Rome")->isEnabled());
+  }
+
+  void directModeSaysWhyThereIsNothingToChoose() {
+    Page page;
+    page.program.state.patchClashConfigProvider.update(
+        [](PatchClashConfig &settings) { settings.mode = Mode::direct; });
+    QTRY_VERIFY(page.item("node-selector-empty") && page.item("node-selector-empty")->isVisible());
+    QVERIFY(page.textOf("node-selector-empty").startsWith("Direct mode uses no node."));
   }
 
   void updateTellsHowItWent() {
