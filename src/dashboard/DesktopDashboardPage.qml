@@ -28,6 +28,7 @@ ScrollArea {
         height: root.contentHeight
         map: root.controllers.map
         horizon: card.y
+        cards: Qt.rect(column.x, column.y, column.width, column.height)
         footHeight: root.footHeight
         powerEnd: power.x + 1.12 * power.size
     }

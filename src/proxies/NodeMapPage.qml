@@ -52,7 +52,7 @@ Item {
     }
 
     function stayHome() {
-        if (!isHome) return
+        if (!isHome || !map) return
         journey.stop()
         camera.centre = home
         camera.zoom = homeZoom()

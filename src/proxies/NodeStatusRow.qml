@@ -24,7 +24,7 @@ Pressable {
     required property int smallText
 
     readonly property int textLeft: 38 + (narrow ? 10 : Theme.rowGap)
-    readonly property bool stacked: width < 500 * Theme.scale
+    readonly property bool stacked: narrow || width < 500 * Theme.scale
     readonly property bool offline: online === false
     readonly property bool running: delay === 0
     readonly property string latency: delay === undefined ? qsTrId("notTested") : running ? qsTrId("testingStatus")

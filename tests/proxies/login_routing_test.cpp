@@ -314,12 +314,14 @@ class LoginRoutingTest : public QObject {
     QTest::addColumn<QString>("kept");
     QTest::newRow("directly") << "DIRECT"
                               << "DIRECT";
-    QTest::newRow("a remark") << "5 GB left"
+    QTest::newRow("a remark") << "剩余流量：5 GB"
                               << "香港 01";
   }
   void whoWantsNoNodeKeepsIt() {
     QFETCH(QString, choice);
-    Computer it(QByteArray(hongKongProfile).replace("\", Tokyo, 香港 01, 香港 02, Inner", "\", DIRECT, 香港 01"));
+    Computer it(QByteArray(hongKongProfile)
+                    .replace("5 GB left", "剩余流量：5 GB")
+                    .replace("Tokyo, 香港 01, 香港 02, Inner", "DIRECT, 香港 01"));
     resultOf(it.signIn());
     it.choose("Nodes", choice);
     it.routing.begin(false);
