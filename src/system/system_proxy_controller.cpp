@@ -44,6 +44,7 @@ void SystemProxyController::begin() {
 
 void SystemProxyController::follow(const ProxyState &state) {
   judge(state);
+  if (!state.isStart || !state.systemProxy) m_proxy.callOffStart();
   if (m_suspensions) return;
   m_proxy.allowAsking();
   scheduleApply(state);
@@ -201,6 +202,7 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   m_latest = m_generation.begin();
   m_guardTimer.stop();
   m_portSet = 0;
+  m_proxy.callOffStart();
   m_proxy.allowAsking();
   diagEvent("system_proxy.shutdown.requested", {{"port", port()}, {"terminal", reason == "exit"}});
   const Result result = co_await m_queue.run([this] { return m_proxy.restore(); });
