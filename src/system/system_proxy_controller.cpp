@@ -175,10 +175,17 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
   diagEvent("system_proxy.guard.completed", eventFields(outcome));
   const Result result = outcome.repair.value_or(outcome.inspection);
   m_waitsForNetwork = result.stage == noNetwork;
-  if (!m_waitsForNetwork && !outcome.repair) co_return;  // somebody else has set another proxy
+  const bool isKnown = outcome.repair || QStringList{noNetwork, otherVpn, "readback_mismatch"}.contains(result.stage);
+  if (!isKnown) co_return;  // a tool failed
+  const bool wasSet = !m_isPending.read();
   judge(state, result.success);
-  // Who refuses his password isn't asked again, and his traffic would go on directly.
-  if (result.systemError) detach(handleFailedStart(result, state.port));
+  if (result.systemError) {
+    // Who refuses his password isn't asked again, and his traffic would go on directly.
+    detach(handleFailedStart(result, state.port));
+  } else if (!outcome.repair && !m_waitsForNetwork && wasSet) {
+    // Somebody else has taken the traffic, and may give it back.
+    m_toasts.show(explanationOf(proxyFailureOf(result, state.port).kind));
+  }
 }
 
 QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {

@@ -212,6 +212,7 @@ class SystemControllersTest : public QObject {
     QCOMPARE(mac.callsOf("networksetup"), calls);  // nothing differs, and one short look tells
     set("web", ownProxy);
     QVERIFY(web(mac) == ownProxy);
+    QVERIFY(program.system.proxyController.isPendingProvider.read());  // the window no longer says "Connected"
   }
 
   void whoRefusesThePasswordIsAskedAgainOnlyWhenHeTriesAgain() {
