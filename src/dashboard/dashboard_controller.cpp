@@ -33,7 +33,9 @@ QString DashboardController::status() const {
   return started() ? qtTrId("connected") : qtTrId("disconnected");
 }
 
-QString DashboardController::runningTime() const { return formatRunningTime(started() ? m_state.runTimeProvider.read() : std::nullopt); }
+QString DashboardController::runningTime() const {
+  return formatRunningTime(started() ? m_state.runTimeProvider.read() : std::nullopt);
+}
 
 Group DashboardController::currentGroup() const { return m_proxies.current.groupProvider.read(); }
 
