@@ -54,7 +54,7 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncWithPlan(Sessi
   if (isExpired || access == SubscriptionAccess::notPurchased) {
     tellSkipped(nameOf(access));
     m_tools.showToast(isExpired ? qtTrId("subscriptionPlanExpired") : qtTrId("subscriptionNotPurchased"));
-    co_await whileWanted(wanted, guardCurrentProfileAccount(m_state.ruleAccountKeyProvider.read(), wanted));
+    co_await whileWanted(wanted, removeProfilesOfOthers(m_state.ruleAccountKeyProvider.read(), wanted));
     co_return std::nullopt;
   }
 
@@ -104,7 +104,7 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncAccount(Sessio
   std::exception_ptr failure;
   try {
     const std::optional<QString> accountKey = m_state.ruleAccountKeyProvider.read();
-    co_await whileWanted(wanted, guardCurrentProfileAccount(accountKey, wanted));
+    co_await whileWanted(wanted, removeProfilesOfOthers(accountKey, wanted));
     const ApplicationReadiness readiness = co_await whileWanted(wanted, m_tools.signIn.readiness());
     m_deferredGeneration.reset();
     if (readiness == ApplicationReadiness::timedOut) m_deferredGeneration = m_state.sessionGenerationProvider.read();
