@@ -235,7 +235,7 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
 
 // The user is offline until it succeeds, so the guard goes on trying, unless he has refused it himself.
 void SystemProxyController::handleFailedRestore(const Result &result) {
-  m_toasts.show(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)));
+  m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   if (m_proxy.mayAsk()) m_guardTimer.start();
 }
 

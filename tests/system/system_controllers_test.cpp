@@ -300,6 +300,22 @@ class SystemControllersTest : public QObject {
     QCOMPARE(ProgramStart(home).load().patchClashConfig.mixedPort, 8089);
   }
 
+  void eachFailureHasItsReason() {
+    const auto textOf = [](const auto &failure) {
+      const DesktopProxyFailure told = classifyListenerFailure(std::make_exception_ptr(failure), 7890);
+      return told.code + ": " + explanationOf(told.kind);
+    };
+    const QString noCore = qtTrId("networkDiagnosticCoreNotRunning");
+    const std::system_error full(ENOSPC, std::generic_category());
+    QCOMPARE(textOf(CoreStartException("core_init_failed")), "core_init_failed: " + noCore);
+    QCOMPARE(textOf(CoreMethodException("transport_disconnected", "")), "transport_disconnected: " + noCore);
+    QCOMPARE(textOf(CoreMethodException("listener_not_ready", "", {{"listener", "tun"}, {"reason", "access_denied"}})),
+             "listener_not_ready: " + qtTrId("tunPermissionDenied"));
+    QCOMPARE(textOf(CoreStartException("core_init_failed", std::make_exception_ptr(full))),
+             "disk_full: " + qtTrId("磁盘空间不足或存储空间不可用"));
+    QCOMPARE(textOf(std::runtime_error("no")), "configuration_failed: " + qtTrId("desktopProxyConfigurationFailed"));
+  }
+
   void theDialogGoesWhenItsReasonDoes() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
     const ProgramHome home;
