@@ -32,8 +32,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_saver(state, storage.settings),
       m_links(m_dialogs, openBySystem(CommandRunner(deployment.system.toolsDirectory))),
       m_profiles(state, storage.database),
-      m_core(state, m_activity, storage.database, m_profiles, storage.paths,
-             CommandRunner(deployment.system.toolsDirectory), deployment.settings.defaultTestUrl, coreSurroundings()),
+      m_core(state, storage.database, m_profiles, storage.paths, CommandRunner(deployment.system.toolsDirectory),
+             deployment.settings.defaultTestUrl, coreSurroundings()),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
       m_system(m_services, m_core.host, storage.paths, storage.settings,
                CommandRunner(deployment.system.toolsDirectory), deployment.system.fallbackDns, systemSurroundings()),
@@ -59,6 +59,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
+  m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
+  connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
@@ -102,7 +104,10 @@ void Program::offerSubscription(const QString &url) {
 CoreSurroundings Program::coreSurroundings() {
   return {
       .showToast = [this](const QString &text) { m_toasts.show(text); },
+      .tellUser = [this](const QString &text) { m_toasts.tell(text); },
       .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },
+      .fetchProfile = [this] { return m_account.session.fetchProfile(); },
+      .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); }};
 }

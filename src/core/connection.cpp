@@ -97,7 +97,7 @@ QCoro::Task<> SetupActionController::startConnection(Wanted current, bool rethro
 QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   m_failedStage.clear();
   const auto hasProfile = [this] { return m_state.currentProfileProvider.read().has_value(); };
-  if (!hasProfile()) co_await whileWanted(current, m_tools.surroundings.fetchProfile());
+  if (!hasProfile()) co_await whileWanted(current, outcomeOf(m_tools.surroundings.fetchProfile()));
   if (!hasProfile()) throw NothingToConnectBy("no_current_profile");
   co_await startCore(current);
   // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.

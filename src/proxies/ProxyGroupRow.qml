@@ -11,6 +11,7 @@ Pressable {
     required property string node
     required property bool fixed
     required property bool selected
+    required property bool carrier  // the traffic takes this way
     // In the order of the types.
     readonly property list<string> icons: ["tune", "speed", "alt_route", "balance", "link"]
     readonly property string used: node || qsTrId("proxiesEmpty")
@@ -23,7 +24,7 @@ Pressable {
     text: name
     Accessible.role: Accessible.RadioButton
     Accessible.checked: selected
-    Accessible.description: used
+    Accessible.description: carrier ? used + ", " + qsTrId("trafficGroup") : used
 
     contentItem: RowLayout {
         spacing: Theme.rowGap
@@ -69,6 +70,14 @@ Pressable {
 
                 FixedNodeMark { visible: control.fixed }
             }
+        }
+
+        AppIcon {
+            objectName: "carrier-mark"
+            visible: control.carrier
+            name: "swap_vert"
+            size: 18
+            color: Theme.primary
         }
 
         AppIcon {

@@ -33,6 +33,7 @@ void LoginRouting::begin(bool allowAutoConnect) {
   m_run = m_runs.begin();
   m_connects = m_connects || allowAutoConnect;
   m_isRestoring = true;
+  if (!m_search) m_search.emplace();
   m_selections = m_proxies.selectionGeneration();
   m_mode = modeInUse();
 
@@ -60,9 +61,20 @@ QCoro::Task<> LoginRouting::finish(std::optional<Profile> profile) {
     route = co_await whileWanted(run, findRoute(wanted));
   }
   m_isRestoring = false;
+  endSearch();
   if (route != Route::none || hasUserChosen()) save();
   const bool connects = profile && std::exchange(m_connects, false);
   if (connects && route != Route::none) detach(m_startup.connectWhenTested(route == Route::found));
+}
+
+QCoro::Task<> LoginRouting::takeAnyNode() {
+  while (m_search) co_await whileWanted(m_exists, SharedResult<>(*m_search).join());
+  const auto taken = co_await whileWanted(m_exists, outcomeOf(m_hongKong.chooseAutomaticGroup(m_exists)));
+  if (taken.failure) diagEvent("auth.routing.failed", {{"error_type", failureType(taken.failure)}});
+}
+
+void LoginRouting::endSearch() {
+  if (const auto search = std::exchange(m_search, {})) search->succeed();
 }
 
 QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {
@@ -159,6 +171,7 @@ QCoro::Task<> LoginRouting::leave() {
   m_run = m_runs.begin();
   m_isRestoring = false;
   m_connects = false;
+  endSearch();
   return m_preferences.pendingWrites();
 }
 

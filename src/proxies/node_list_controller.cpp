@@ -22,8 +22,9 @@ NodeListController::NodeListController(Tools tools, QList<NamedRows::Role> more)
       m_update([this] { return isShown(); }, [this] { update(); }),
       m_latencies([this] { return isShown(); }, [this] { m_nodeRows.refresh(); }) {
   m_update.follow({&m_state.currentGroupsStateProvider, &m_state.groupsProvider, &m_state.currentProfileProvider,
-                   &m_state.appSettingProvider, &m_state.patchClashConfigProvider, &m_state.sessionProvider,
-                   &m_state.offlineModeProvider, &m_state.loadingProvider(LoadingTag::subscriptionProfile),
+                   &m_tools.controller.refusedGroupsProvider, &m_state.appSettingProvider,
+                   &m_state.patchClashConfigProvider, &m_state.sessionProvider, &m_state.offlineModeProvider,
+                   &m_state.loadingProvider(LoadingTag::subscriptionProfile),
                    &m_tools.backendNodes.isBackendNodeStatusAvailable, &m_tools.backendNodes.backendNodesProvider});
   m_latencies.follow({&m_state.delayDataSourceProvider});
 }
@@ -36,7 +37,9 @@ QList<NamedRows::Role> NodeListController::nodeRoles() const {
              return delay ? QVariant(*delay) : QVariant();
            }},
           {"online",
-           [this](const QString &name) { return onlineForView(m_tools.backendNodes.statusOf(leafOf(m_state, name))); }},
+           [this](const QString &name) {
+             return onlineForView(m_tools.backendNodes.statusOf(m_tools.controller.leafOf(name).proxyName));
+           }},
           {"available", [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); }},
           {"selected", [this](const QString &name) { return name == usedMember(m_group); }},
           {"fixed", [this](const QString &name) { return isFixed(m_group) && name == usedMember(m_group); }}};
@@ -97,5 +100,5 @@ bool NodeListController::isFixed(const Group &group) const {
 }
 
 QString NodeListController::usedMember(const Group &group) const {
-  return effectiveGroupMember(group, m_state.selectedMapProvider.read().value(group.name));
+  return effectiveGroupMember(group, m_tools.controller.choicesProvider.read().value(group.name));
 }

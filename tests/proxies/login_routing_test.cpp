@@ -1,6 +1,7 @@
 #include "login_routing.h"
 #include "records/settings.h"
 
+#include "current_group.h"
 #include "mode_switch.h"
 #include "nodes_program.h"
 #include "preferences.h"
@@ -95,6 +96,29 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.exit(), node);
     QCOMPARE(it.inProfile("Nodes"), node == "香港 03" ? "Inner" : node);
     QCOMPARE(it.toast(), "");
+  }
+
+  // A remark of the seller isn't a node.
+  void orWhateverAnAutomaticGroupTakes_data() {
+    QTest::addColumn<bool>("signsIn");
+    QTest::newRow("at the sign-in") << true;
+    QTest::newRow("with a profile of his own") << false;
+  }
+  void orWhateverAnAutomaticGroupTakes() {
+    QFETCH(bool, signsIn);
+    QByteArray profile = hongKongProfile;
+    profile.replace("5 GB left", "剩余流量：5 GB").replace(", Inner]", ", Inner, Fastest]");
+    profile.replace("rules:", "  - {name: Fastest, type: url-test, url: probe, proxies: [Tokyo]}\nrules:");
+    Computer it(profile);
+    it.nodes({{"香港 01", -1}, {"香港 02", -1}, {"香港 03", -1}, {"Tokyo", 10}});
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QVERIFY(!current.leadsToNode());
+    signsIn ? resultOf(it.signIn()) : resultOf(it.routing.takeAnyNode());
+    QVERIFY(current.leadsToNode());
+    QCOMPARE(it.toast(), "");
+    QCOMPARE(it.inProfile("Nodes"), "Fastest");
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.exit(), "Tokyo");
   }
 
   void theSearchHasItsTime() {

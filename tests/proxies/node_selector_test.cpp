@@ -11,11 +11,13 @@ class NodeSelectorTest : public QObject {
   // It outlives the window.
   struct Controllers {
     NodesProgram program;
+    const CurrentGroup current{program.state, program.connection, program.proxies};
     mutable NodeSelectorController selector{{program.state,
                                              program.backendNodes,
                                              program.proxies,
                                              program.toasts,
                                              {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
+                                            current,
                                             program.dialogs};
   };
 

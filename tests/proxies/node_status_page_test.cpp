@@ -35,7 +35,7 @@ class NodeStatusPageTest : public QObject {
     bool updated = true;
     const ProxiesSurroundings surroundings{
         .reloadSubscriptionInfo = [this]() -> QCoro::Task<bool> { co_return updated; }};
-    CurrentGroup current{program.state};
+    CurrentGroup current{program.state, program.connection, program.proxies};
     NodeMapController map{program.state, program.backendNodes, current, PageLabel::proxies,
                           NodeMapController::Members::nodes};
     NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, surroundings},
