@@ -28,7 +28,7 @@ class Conversation(BaseHTTPRequestHandler):
         reply = self._reply(request)
         if action.get("drop") == "after":
             return hang_up(self.connection)
-        self._send(reply)
+        self._send(reply, action.get("seconds", reply.seconds), action.get("cut"))
 
     do_GET = do_HEAD = do_POST = _answer
 
@@ -42,7 +42,7 @@ class Conversation(BaseHTTPRequestHandler):
             reply.body[action["tamper"]] = spoiled(reply.body[action["tamper"]])
         return reply
 
-    def _send(self, reply):
+    def _send(self, reply, seconds=0, cut=None):
         content = reply.content()
         self.send_response_only(reply.status)
         if not isinstance(reply.body, (bytes, str)):
@@ -52,8 +52,17 @@ class Conversation(BaseHTTPRequestHandler):
         if reply.status != 204:
             self.send_header("Content-Length", str(len(content)))
         self.end_headers()
-        if self.command != "HEAD":
-            self.wfile.write(content)
+        if self.command == "HEAD":
+            return
+        if not seconds:
+            self.wfile.write(content[:cut])
+        for start in range(0, len(content), size := len(content) // 50 + 1) if seconds else ():
+            time.sleep(seconds / 50)
+            self.wfile.write(content[start : start + size])
+            self.wfile.flush()
+        if cut is not None:
+            self.wfile.flush()
+            hang_up(self.connection)
 
     def log_message(self, *_):
         pass  # The requests stand in their own file.

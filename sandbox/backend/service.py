@@ -50,9 +50,10 @@ class Request:
 
 
 class Reply:
-    """The body is a text, bytes, or anything else as JSON."""
+    """The body is a text, bytes, or anything else as JSON. One that takes seconds is sent piece by piece."""
 
-    def __init__(self, body=b"", status=200, headers=None):
+    def __init__(self, body=b"", status=200, headers=None, seconds=0):
+        self.seconds = seconds
         self.body = body
         self.status = status
         self.headers = headers or {}

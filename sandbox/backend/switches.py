@@ -12,6 +12,8 @@ answers: by path or gateway operation, with "a " or "b " before it for one host 
     "delay": milliseconds before anything else;
     "drop": "before" or "after" the request took effect, the connection closes without an answer;
     "status", "body": the whole answer, without effect. For an operation, "body" alone is the payload that is sealed;
+    "seconds": how long the body takes to come;
+    "cut": after so many bytes of the body the connection closes;
     "error": the code with which the gateway refuses an operation;
     "tamper": the member of an envelope that is spoiled after it was signed.
 refuse: hosts of the API ("a", "b") or single ports ("configA") that are closed.

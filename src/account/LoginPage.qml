@@ -36,7 +36,7 @@ SignInFrame {
     head: wide ? 28 : 104
     shrinks: !login.networkFailure
     panel.share: 3 / 7
-    panel.footer: `© ${new Date().getFullYear()} ${qsTrId("brandName")} · V${Application.version}`
+    panel.footer: `© ${new Date().getFullYear()} ${qsTrId("brandName")} · V${Application.version.split("+")[0]}`
     buttons: [
         LanguageButton {
             overBrand: true

@@ -29,10 +29,7 @@ void LoginPageController::setShown(bool shown) {
 // What the user has typed stays unless there are other credentials to begin with.
 void LoginPageController::follow(const LoginForm &previous, const LoginForm &next) {
   if (!m_shown) return;
-  const bool isTyped = m_page.email != previous.prefill.email || m_page.password != previous.prefill.password;
-  const bool isForgotten = next.prefill == LoginPrefill();
-  if (isForgotten && m_page.password == previous.prefill.password) m_page.password.clear();
-  if (next.prefill != previous.prefill && !(isForgotten && isTyped))
+  if (next.prefill != previous.prefill)
     prefill(next);
   else if (next.choices != previous.choices)
     m_page.choices = consistent(next.choices);
@@ -133,7 +130,7 @@ QCoro::Task<> LoginPageController::logIn() {
 }
 
 void LoginPageController::continueWithLocalCache() {
-  if (!m_page.loggingIn && !m_page.enteringOffline && offlineAvailable()) detach(enterOfflineMode());
+  if (isIdle() && offlineAvailable()) detach(enterOfflineMode());
 }
 
 QCoro::Task<> LoginPageController::enterOfflineMode() {

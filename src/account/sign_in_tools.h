@@ -41,7 +41,7 @@ class SignInCourse {
   Wanted m_present = m_changes.begin();
 };
 
-// One that the backend refuses is forgotten, with what would let the user go on without the backend.
+// Forgets a saved session that the backend refuses.
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
 
 // The backend knows the account, and refuses it.

@@ -24,7 +24,7 @@ RowLayout {
 
         AppText {
             objectName: "desktop-package-version"
-            text: "v" + Application.version
+            text: "v" + Application.version.split("+")[0]
             font: Theme.textFont(11, 400)
             color: Theme.onSurfaceVariant
         }

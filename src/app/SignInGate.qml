@@ -55,11 +55,11 @@ FocusScope {
             appearance: root.appearance
         }
     }
+    // qmllint enable unqualified
 
     Component {
         id: checking
 
-        LoadingStageScreen { login: root.account.login }
+        LoadingStageScreen {}
     }
-    // qmllint enable unqualified
 }

@@ -1,4 +1,5 @@
 #include "app_log.h"
+#include "app_version.h"
 #include "auth_session_controller.h"
 #include "connection.h"
 #include "mode_switch.h"
@@ -14,12 +15,14 @@ void Program::runPostAttachTasks() {
   state.initProvider.set(true);
   // The splash may have shown it.
   state.appSettingProvider.read().silentLaunch ? m_window.hide() : m_window.appear();
-  diagEvent("app.ready", {{"platform", "macos"}, {"app_version", QCoreApplication::applicationVersion()}});
+  diagEvent("app.ready",
+            {{"platform", "macos"}, {"app_version", shownVersion(QCoreApplication::applicationVersion())}});
   state.sessionProvider.follow(this, [this](const auto &session) { m_tray.setShown(session != nullptr); });
   m_profiles.begin();
   detach(startCore());
   m_system.begin();
   m_subscriptions.begin();
+  m_update.begin();
   detach(m_account.session.begin());
 }
 

@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 
 #include "app_log.h"
+#include "app_update_controller.h"
 #include "auth_session_controller.h"
 #include "backend_nodes.h"
 #include "command_runner.h"
@@ -32,8 +33,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_saver(state, storage.settings),
       m_links(m_dialogs, openBySystem(CommandRunner(deployment.system.toolsDirectory))),
       m_profiles(state, storage.database),
-      m_core(state, storage.database, m_profiles, storage.paths, CommandRunner(deployment.system.toolsDirectory),
-             deployment.settings.defaultTestUrl, coreSurroundings()),
+      m_core(state, m_activity, storage.database, m_profiles, storage.paths,
+             CommandRunner(deployment.system.toolsDirectory), deployment.settings.defaultTestUrl, coreSurroundings()),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
       m_system(m_services, m_core.host, storage.paths, storage.settings,
                CommandRunner(deployment.system.toolsDirectory), deployment.system.fallbackDns, systemSurroundings()),
@@ -46,12 +47,13 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                       {.readiness = [this] { return m_account.session.readiness(); },
                        .isSigningOut = [this] { return m_account.session.isLoggingOut(); }}),
       m_account(m_services, m_backend, m_subscriptions.snapshots, signInSurroundings()),
+      m_update(m_services, m_backend, deployment, CommandRunner(deployment.system.toolsDirectory)),
       m_accountCentre(m_services, m_appearance, {.logout = [this] { return m_account.session.logout(); }}),
       m_networkDetection(state, m_activity,
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_commerce, m_accountCentre},
+      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
@@ -59,8 +61,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
-  m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
-  connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
@@ -76,6 +76,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   connect(&window, &AppWindow::hideRequested, this, [this] { detach(handleCloseRequest(false)); });
   connect(&m_tray, &TrayIcon::clicked, &window, &AppWindow::appear);
   connect(&m_tray, &TrayIcon::itemChosen, &m_renderPause, &RenderPauseController::nudge);
+  connect(m_update.check(), &AppUpdateController::changed, this,
+          [this] { m_navigation.setMarked(PageLabel::resources, !m_update.check()->newVersion().isEmpty()); });
   qApp->installEventFilter(this);
 }
 
@@ -104,10 +106,7 @@ void Program::offerSubscription(const QString &url) {
 CoreSurroundings Program::coreSurroundings() {
   return {
       .showToast = [this](const QString &text) { m_toasts.show(text); },
-      .tellUser = [this](const QString &text) { m_toasts.tell(text); },
       .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },
-      .fetchProfile = [this] { return m_account.session.fetchProfile(); },
-      .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); }};
 }
@@ -166,7 +165,6 @@ void Program::dressViews() {
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_accountCentre, &AccountCentreControllers::retranslate);
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_commerce, &CommerceControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,

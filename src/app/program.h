@@ -75,6 +75,7 @@ class Program : public QObject {
   QCoro::Task<> leaveNetwork(QString reason, Wanted wanted = {});
   QCoro::Task<> endConnection();
   void callOffExit();
+  QCoro::Task<> discardUpdate();
   QCoro::Task<> removeFromScreen();
   QCoro::Task<> endProcess();
 
@@ -105,7 +106,7 @@ class Program : public QObject {
   StoreControllers m_store;
   SupportControllers m_support;
   AnnouncementsControllers m_announcements;
-  CommerceControllers m_commerce{m_services, m_backend, m_account};
+  CommerceControllers m_commerce{m_services, m_backend};
   UpdateControllers m_update;
   AccountCentreControllers m_accountCentre;
   NetworkDetection m_networkDetection;

@@ -34,6 +34,7 @@ ExitSequence::Steps Program::exitSteps() {
   return {.prepare = [this](Wanted wanted) { return leaveNetwork("exit", wanted); },
           .callOff = [this] { callOffExit(); },
           .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
+                         {"update", [this] { return discardUpdate(); }},
                          {"cleanup", [this] { return removeFromScreen(); }},
                          {"core", [this] { return m_core.close(); }}},
           .process = [this] { return endProcess(); }};
@@ -60,6 +61,11 @@ void Program::callOffExit() {
   m_system.resume();
   m_window.appear();
   m_toasts.show(qtTrId("networkCleanupFailed"));
+}
+
+QCoro::Task<> Program::discardUpdate() {
+  m_update.discardDownload();
+  co_return;
 }
 
 QCoro::Task<> Program::removeFromScreen() {

@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 
+#include "app_version.h"
 #include "event_references.h"
 #include "gateway_errors.h"
 #include "request_trace.h"
@@ -83,5 +84,5 @@ QCoro::Task<Json> askGateway(GatewayHost host, QString operation, Json members) 
 Json describeDevice(const QByteArray &deviceKey) {
   return {{"device_public_key", base64UrlNoPad(publicSigningKey(deviceKey))},
           {"platform", "macos"},
-          {"app_version", QCoreApplication::applicationVersion().section(u'+', 0, 0)}};
+          {"app_version", shownVersion(QCoreApplication::applicationVersion())}};
 }

@@ -122,8 +122,9 @@ void HttpExchange::receive() {
 }
 
 void HttpExchange::takePiece() {
+  if (m_answer.isReady()) return;
   const QByteArray piece = m_reply->readAll();
-  if (piece.isEmpty() || m_answer.isReady()) return;
+  if (piece.isEmpty()) return;
   const HttpResponse head = response();
   try {
     if (m_takeBody(head, piece)) return;

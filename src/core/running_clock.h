@@ -6,8 +6,7 @@
 
 struct AppState;
 
-// While the connection runs: how long it has, and each second how much flows. By that it learns whether the core still
-// answers.
+// While the connection runs: how long it has, and each second how much flows.
 class RunningClock : public QObject {
   Q_OBJECT
  public:
@@ -18,10 +17,6 @@ class RunningClock : public QObject {
 
   // Empties the figures of the connection that has ended.
   void resetTraffic();
-
- signals:
-  void answered();
-  void unanswered();
 
  private:
   void tick();
@@ -34,5 +29,4 @@ class RunningClock : public QObject {
   QTimer m_timer;
   StillWanted m_runs;
   Wanted m_run;
-  bool m_isAsking = false;
 };

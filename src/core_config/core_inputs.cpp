@@ -4,6 +4,7 @@
 
 #include "app_log.h"
 #include "app_state.h"
+#include "app_version.h"
 #include "bypass_routing.h"
 #include "campus_hosts.h"
 #include "dns_section.h"
@@ -32,7 +33,7 @@ QCoro::Task<GeneratedCoreConfig> runCoreConfigWorker(CoreConfigInputs inputs) {
 }
 
 QString subscriptionUserAgent() {
-  return "Tarsil/v" + QCoreApplication::applicationVersion() + " clash-verge Platform/macos";
+  return "Tarsil/v" + shownVersion(QCoreApplication::applicationVersion()) + " clash-verge Platform/macos";
 }
 
 CoreInputs::CoreInputs(const AppState &state, const AppPaths &paths, const OverrideScripts &scripts,

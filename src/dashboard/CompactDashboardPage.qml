@@ -8,6 +8,7 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
+    property Component planActions
     readonly property DashboardController dashboard: controllers.dashboard
 
     objectName: "tarsil-mobile-dashboard-scroll"
@@ -64,6 +65,9 @@ ScrollArea {
 
         NodeLatencyCard { dashboard: root.dashboard }
 
-        CompactTrafficCard { controllers: root.controllers }
+        CompactTrafficCard {
+            controllers: root.controllers
+            planActions: root.planActions
+        }
     }
 }

@@ -2,7 +2,6 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Commerce
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -11,6 +10,7 @@ CompactCard {
     id: root
 
     required property DashboardControllers controllers
+    property Component planActions
     readonly property PlanController plan: controllers.plan
 
     component Rate: Rectangle {
@@ -139,8 +139,10 @@ CompactCard {
         }
     }
 
-    SubscriptionActionRow {
+    Loader {
         objectName: "tarsil-mobile-traffic-plan-actions"
-        plan: root.controllers.commerce.planActions
+        Layout.fillWidth: true
+        visible: (item as Item)?.visible ?? false
+        sourceComponent: root.planActions
     }
 }

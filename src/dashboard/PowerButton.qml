@@ -15,7 +15,7 @@ IconButton {
     objectName: "tarsil-power-button"
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
-    enabled: dashboard.connectable
+    enabled: dashboard.hasProfiles
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.
     containmentMask: QtObject {

@@ -1,6 +1,5 @@
 #include "plan_controller.h"
 
-#include "subscription_status.h"
 #include "toast_host.h"
 
 PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans)
@@ -17,8 +16,8 @@ QString gigabytesText(double bytes) {
 
 QStringList PlanController::amounts() const {
   const AccountSubscription plan = subscription().value_or(AccountSubscription());
-  return {gigabytesText(double(plan.upload) + plan.download), gigabytesText(remainingBytes(plan)),
-          gigabytesText(plan.transferEnable)};
+  const double total = plan.transferEnable, used = double(plan.upload) + plan.download;
+  return {gigabytesText(used), gigabytesText(std::clamp(total - used, 0.0, total)), gigabytesText(total)};
 }
 
 double PlanController::usage() const {

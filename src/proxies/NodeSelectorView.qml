@@ -22,10 +22,7 @@ ColumnLayout {
         Layout.margins: 12
         Layout.bottomMargin: 0
         visible: root.narrow
-        options: Array.from(root.selector.groupNames, name => ({
-            value: name,
-            text: name === root.selector.carrier ? name + " · " + qsTrId("trafficGroup") : name
-        }))
+        options: Array.from(root.selector.groupNames, name => ({ value: name, text: name }))
         value: root.selector.groupName
         onChosen: name => root.selector.chooseGroup(name)
     }

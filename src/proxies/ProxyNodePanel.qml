@@ -78,10 +78,7 @@ Item {
                 Layout.fillWidth: true
                 fill: Theme.overlayTile
                 text: root.selector.query
-                onTextChanged: {
-                    root.selector.query = text
-                    root.showSelected()  // Enter takes no node that nobody sees
-                }
+                onTextChanged: root.selector.query = text
             }
 
             IconButton {
@@ -104,7 +101,6 @@ Item {
                     value: root.selector.sort
                     onChosen: sort => {
                         root.selector.sort = sort
-                        list.currentIndex = 0
                         list.positionViewAtBeginning()
                     }
                 }

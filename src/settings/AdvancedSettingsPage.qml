@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
+import Tarsil.Update
 import Tarsil.Widgets
 
 // The settings that shape the connection. A card of another folder has a line here, too; what it shows comes by
@@ -31,6 +32,7 @@ ScrollArea {
         columnSpacing: page.gap
         rowSpacing: page.gap
 
+        SoftwareUpdateSection { update: page.controllers.update; Layout.columnSpan: cards.columns }
         StartupSettingsCard { controllers: page.controllers; Layout.columnSpan: cards.columns }
         ProxySettingsCard { controllers: page.controllers }
         Ipv6SettingsCard { controllers: page.controllers; adorned: page.wide }

@@ -39,12 +39,9 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
-  m_question = std::make_unique<QObject>();
-  const OsCommand question = asAdministrator(commands).ownedBy(m_question.get());
-  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({question}));
+  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({asAdministrator(commands)}));
   outcome.commandText = commandText;
-  const bool isWithdrawn = !std::exchange(m_question, {});
-  m_mayAsk = outcome.ok || isWithdrawn;
+  m_mayAsk = outcome.ok;
   m_isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-128)");
   co_return outcome;
 }

@@ -9,7 +9,6 @@ Flow {
 
     required property var options
     required property var value
-    property int sidePadding: 16
 
     signal chosen(value: var)
 
@@ -31,7 +30,6 @@ Flow {
 
         OptionChip {
             group: choices
-            horizontalPadding: root.sidePadding
             onChosen: value => root.chosen(value)
         }
     }

@@ -129,7 +129,7 @@ class CredentialStoreTest : public QObject {
   void doesWhatCanBeDoneWithoutTheSecretStore() {
     const ProgramHome home;
     resultOf(Run(home).store.save(anna, true, annas));
-    home.blockSecrets();
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
 
     QVERIFY(Run(home).load().storageError);
     QCOMPARE(Run(home).load().prefill.email, anna.email);

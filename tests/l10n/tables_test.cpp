@@ -75,9 +75,7 @@ class TablesTest : public QObject {
   void noTextIsLost() {
     QMap<QString, int> textsWith;
     for (const QJsonValue &text : tableOf("en")) ++textsWith[argumentsOf(text)];
-    const QMap<QString, int> atLeast{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}};
-    for (const auto &[arguments, count] : atLeast.asKeyValueRange())
-      QVERIFY2(textsWith.value(arguments) >= count, qPrintable(arguments));
+    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
   }
 
   void textsHaveNoBlanksAround_data() { eachLanguage(); }

@@ -27,10 +27,10 @@ class ChainProxyPasswordsTest : public QObject {
     const ProgramHome home;
     home.writePreferences(preferencesFile(R"({"config": {"proxiesStyle": {}, "appSetting": {
       "chainProxies": [{"name": "n", "server": "s", "port": 1, "password": "geheim"}]}}})"));
-    home.blockSecrets();
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
     QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
 
-    home.unblockSecrets();
+    QVERIFY(QFile::remove(home.file(".secure-storage/.master-key")));
     QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
   }
 
@@ -80,21 +80,23 @@ class ChainProxyPasswordsTest : public QObject {
     const ProgramHome home;
     home.writePreferences(oldPreferences);
     ProgramStart(home).load();
+    const QByteArray key = home.content(".secure-storage/.master-key");
+    const auto breakSecrets = [&] { replaceFile(home.file(".secure-storage/.master-key"), "broken"); };
 
     bool full = false;
     ProgramStart start(home, [&](const QString &path, const QByteArray &bytes) {
       if (full) throw std::system_error(ENOSPC, std::generic_category());
       replaceFile(path, bytes);
     });
-    if (fault == "secret can't be read") home.blockSecrets();
+    if (fault == "secret can't be read") breakSecrets();
     Config config = start.load();
-    if (fault == "secret can't be written") home.blockSecrets();
+    if (fault == "secret can't be written") breakSecrets();
     full = fault == "settings can't be written";
     config.appSettingProps.chainProxies.first().name = "renamed";
     const auto saved = QCoro::waitFor(outcomeOf(start.store.saveConfig(config)));
     QCOMPARE(bool(saved.failure), fault != "secret can't be read");
 
-    home.unblockSecrets();
+    replaceFile(home.file(".secure-storage/.master-key"), key);
     const Config later = ProgramStart(home).load();
     QCOMPARE(later.appSettingProps.chainProxies.first().name, full ? "n" : "renamed");
     QCOMPARE(passwordOf(later), "geheim");
@@ -103,7 +105,7 @@ class ChainProxyPasswordsTest : public QObject {
   void aBrokenSecretStoreCostsNoOtherSetting() {
     const ProgramHome home;
     home.writePreferences(oldPreferences);
-    home.blockSecrets();
+    replaceFile(home.file(".secure-storage/.master-key"), "broken");
     QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
     QCOMPARE(home.preferences(), oldPreferences);
 

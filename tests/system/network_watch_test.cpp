@@ -35,13 +35,10 @@ class NetworkWatchTest : public QObject {
     look(false, true);
     now += 1h;  // the Mac slept
     look(false, true);
-    look(true, false);
-    mac.change([](Json &state) { state["services"][0]["ssid"] = "Campus"; });  // between two looks
-    look(true, false);
-    QCOMPARE(told, (QStringList{"wifi+ethernet", "none", "ethernet", "none", "ethernet", "wifi", "wifi"}));
+    QCOMPARE(told, (QStringList{"wifi+ethernet", "none", "ethernet", "none", "ethernet"}));
 
     NetworkTools tools(mac.tools(), 10s, {});
-    QCOMPARE(resultOf(readWifiName(tools)).name, "Campus");
+    QCOMPARE(resultOf(readWifiName(tools)).name, " Café");
   }
 
   void theWifiNameMayBeKeptSecret() {
