@@ -22,7 +22,14 @@ Item {
 
     onOpacityChanged: if (opacity === 1) settled = true
 
-    Behavior on opacity { NumberAnimation { duration: Theme.dialogTime } }
+    // A page may go together with its dialog. A Behavior that is written to after that ends the program.
+    Component.onDestruction: fading.enabled = false
+
+    Behavior on opacity {
+        id: fading
+
+        NumberAnimation { duration: Theme.dialogTime }
+    }
 
     Loader {
         anchors.fill: parent

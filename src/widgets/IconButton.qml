@@ -27,16 +27,7 @@ Pressable {
             name: control.icon.name
             color: control.ink
             size: control.glyphSize
-
-            Rectangle {
-                x: parent.width - width / 2 - 2
-                y: 2 - height / 2
-                width: 8
-                height: 8
-                radius: 4
-                visible: control.marked
-                color: Theme.error
-            }
+            dot: control.marked
         }
 
         BusyRing {

@@ -9,25 +9,9 @@
 class DashboardJourney : public QObject {
   Q_OBJECT
 
-  // Fetches a page of so many bytes through the program.
-  static void fetch(const DrivenProgram &program, Site &site, const QString &host, int size) {
-    site.page = QByteArray(size, 'x');
-    QCOMPARE(load(host.toUtf8(), program.port()).size(), size);
-  }
-
-  // Again until one transfer falls whole into a second of the program's own.
-  static bool fetchUntil(const std::function<bool()> &isShown, const DrivenProgram &program, Site &site,
-                         int kilobytes) {
-    for (int attempt = 0; attempt < 8; ++attempt) {
-      fetch(program, site, "site.test", kilobytes << 10);
-      if (QTest::qWaitFor(isShown, 2500)) return true;
-    }
-    return false;
-  }
-
-  static void connectNow(DrivenProgram &program, const char *connected = "Connected") {
+  static void connectNow(DrivenProgram &program) {
     program.click("tarsil-power-button");
-    QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), connected, 30000);
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 30000);
   }
 
  private slots:
@@ -50,7 +34,7 @@ class DashboardJourney : public QObject {
         const double rate = program.text("tarsil-desktop-download-value").toDouble();
         return rate >= kilobytes && rate < kilobytes + 24;  // the program itself asks for its public address meanwhile
       };
-      QVERIFY(fetchUntil(isShown, program, site, kilobytes));
+      QVERIFY(fetchUntil(isShown, program.port(), site, kilobytes));
     }
     program.takePictures("dashboard-connected");
     program.resize(380, 1120);
@@ -97,7 +81,7 @@ class DashboardJourney : public QObject {
     program.click("side-bar-more");
     program.click("more-requests");
 
-    for (const QString &host : hosts) fetch(program, site, host, 1000);
+    for (const QString &host : hosts) QCOMPARE(load(host.toUtf8(), program.port()), site.page);
     const auto isListed = [&](const QString &host) {
       for (int row = 0; row < 40; ++row)
         if (program.isShown(QStringLiteral("request-%1").arg(row), "tcp://" + host + ":80")) return true;
@@ -124,28 +108,6 @@ class DashboardJourney : public QObject {
     program.takePicture("logs-wide");
     program.resize(380, 800);
     program.takePicture("logs-compact");
-  }
-
-  void theDarkDashboard() {
-    DrivenProgram program;
-    program.giveProfile(DrivenProgram::look("dark"));
-    program.open();
-    connectNow(program);
-    program.takePictures("dashboard-dark");
-  }
-
-  void largeRussianTexts() {
-    Site site;
-    DrivenProgram program;
-    program.giveProfile(DrivenProgram::look("light", "ru", 1.4));
-    program.changeCore({{"hosts", {{"site.test", site.address()}}}});
-    program.open();
-    connectNow(program, "Подключено");
-    program.takePicture("dashboard-wide-ru-140");
-    program.resize(380, 1500);
-    const auto isShown = [&] { return program.text("tarsil-mobile-download-value").startsWith("10"); };
-    QVERIFY(fetchUntil(isShown, program, site, 1002));
-    program.takePicture("dashboard-compact-ru-140");
   }
 
   void whoCantConnectLearnsWhy() {

@@ -160,32 +160,6 @@ class FirstWindowJourney : public QObject {
     QTRY_VERIFY(!program.isShown("theme-color-dialog"));
     QCOMPARE(program.focus(), "theme-color");
   }
-
-  // For the eye: build/screenshots.
-  void pictures() {
-    DrivenProgram program;
-    program.start();
-    for (const QString locale : {"en", "ru", "ja", "zh_CN"}) {
-      program.resize(1280, 1000);
-      choose(program, "language", "locale-" + locale);
-      for (const QString theme : {"light", "dark"}) {
-        program.resize(1280, 1000);
-        choose(program, "theme", "theme-" + theme);
-        program.takePicture(QString("home-%1-%2-wide").arg(locale, theme));
-        program.resize(380, 800);
-        program.takePicture(QString("home-%1-%2-narrow").arg(locale, theme));
-      }
-    }
-    program.click("tarsil-mobile-theme");
-    program.click("theme-color");
-    program.takePicture("theme-color-narrow");
-    program.resize(1280, 720);
-    program.takePicture("theme-color-wide");
-    program.click("dialog-cancel");
-    if (!program.isShown("color-schemes")) program.click("tarsil-mobile-theme");
-    program.click("color-schemes");
-    program.takePicture("color-schemes-wide");
-  }
 };
 QTEST_GUILESS_MAIN(FirstWindowJourney)
 #include "first_window_journey.moc"

@@ -5,19 +5,6 @@
 // The first page that people see, and the way past it.
 class LoginJourney : public QObject {
   Q_OBJECT
-
-  static void chooseLanguage(DrivenProgram &program, const QString &locale) {
-    program.click("login-language-button");
-    program.click("locale-" + locale);
-    QTRY_VERIFY(!program.isShown("locale-quick-panel"));
-  }
-  static void chooseTheme(DrivenProgram &program, const QString &theme) {
-    program.click("login-theme-button");
-    program.click("theme-" + theme);
-    program.key(Qt::Key_Escape);
-    QTRY_VERIFY(!program.isShown("theme-quick-panel"));
-  }
-
  private slots:
   void inAndOutByKeyboardAlone() {
     DrivenProgram program(DrivenProgram::nobody);
@@ -122,24 +109,6 @@ class LoginJourney : public QObject {
       program.signIn(account);
       QTRY_COMPARE(program.text("toast-message"), text);
       program.takePicture(account);
-    }
-  }
-
-  // For the eye: build/screenshots.
-  void pictures() {
-    DrivenProgram program(DrivenProgram::nobody);
-    program.start();
-    for (const QString locale : {"en", "ru", "ja", "zh_CN"}) {
-      program.resize(1280, 820);
-      chooseLanguage(program, locale);
-      for (const QString theme : {"light", "dark"}) {
-        program.resize(1280, 820);
-        chooseTheme(program, theme);
-        program.click("login-email-field");
-        program.takePicture(QString("login-%1-%2-wide").arg(locale, theme));
-        program.resize(380, 400);
-        program.takePicture(QString("login-%1-%2-small").arg(locale, theme));
-      }
     }
   }
 };

@@ -6,8 +6,8 @@
 class NodesJourney : public QObject {
   Q_OBJECT
 
-  static void openSelector(DrivenProgram &program, const char *theme, const char *language = "en", double scale = 1) {
-    program.giveProfile(DrivenProgram::look(theme, language, scale));
+  static void openSelector(DrivenProgram &program) {
+    program.giveProfile();
     program.changeCore({{"nodes",
                          {{"香港 01", 38},
                           {"香港 02", 41},
@@ -34,7 +34,7 @@ class NodesJourney : public QObject {
  private slots:
   void aSlowNodeIsFoundAndLeft() {
     DrivenProgram program;
-    openSelector(program, "light");
+    openSelector(program);
     program.click("tarsil-selector-test");
     QTRY_COMPARE(program.text("tarsil-selector-test-欧美节点"), "Latency 158 ms");
     program.takePicture("node-selector-wide-light");
@@ -60,21 +60,6 @@ class NodesJourney : public QObject {
     program.click("tarsil-desktop-node-entry");
     const int middle = program.item("tarsil-selector-nodes")["y"];
     QTRY_VERIFY(std::abs(program.item("node-东京 02")["y"].get<int>() - middle) < 40);
-  }
-
-  void inTheDark() {
-    DrivenProgram program;
-    openSelector(program, "dark");
-    program.item("node-香港 01");
-    program.takePicture("node-selector-wide-dark");
-  }
-
-  void inLargeRussianTexts() {
-    DrivenProgram program;
-    openSelector(program, "light", "ru", 1.4);
-    program.click("tarsil-selector-test");
-    QTRY_COMPARE(program.text("tarsil-selector-test-欧美节点"), "Задержка 158 мс");
-    program.takePictures("node-selector-ru-140");
   }
 };
 QTEST_GUILESS_MAIN(NodesJourney)

@@ -33,3 +33,11 @@ inline QByteArray load(const QByteArray &host, int port) {
   const QByteArray answer = browser.readAll();
   return answer.mid(answer.indexOf("\r\n\r\n") + 4);
 }
+
+// A page of so many bytes, again until one transfer falls whole into a second of the program's own.
+inline bool fetchUntil(const std::function<bool()> &isShown, int port, Site &site, int kilobytes) {
+  site.page = QByteArray(kilobytes << 10, 'x');
+  for (int attempt = 0; attempt < 8; ++attempt)
+    if (load("site.test", port) == site.page && QTest::qWaitFor(isShown, 2500)) return true;
+  return false;
+}

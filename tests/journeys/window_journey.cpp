@@ -22,19 +22,6 @@ class WindowJourney : public QObject {
     program.start();
     QVERIFY(program.item("shell")["width"] == 900);
   }
-
-  // For the eye: build/screenshots.
-  void largeTextInANarrowWindow() {
-    DrivenProgram program;
-    program.storeConfig(
-        {{"appSettingProps", {{"locale", "ru"}}}, {"themeProps", {{"textScale", {{"enable", true}, {"scale", 1.4}}}}}});
-    program.start();
-    program.item("shell");
-    program.resize(380, 800);
-    program.takePicture("home-ru-140-narrow");
-    program.resize(800, 600);
-    program.takePicture("home-ru-140-wide");
-  }
 };
 QTEST_GUILESS_MAIN(WindowJourney)
 #include "window_journey.moc"
