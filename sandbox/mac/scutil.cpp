@@ -1,3 +1,4 @@
+#include <numeric>
 #include <sstream>
 
 #include "tools.h"
@@ -34,11 +35,19 @@ std::string listed(const std::map<std::string, Entries> &store) {
   return text;
 }
 
+// Each Wi-Fi gives out another one.
+std::string addressIn(const NetworkService &service) {
+  const int network = std::accumulate(service.ssid.begin(), service.ssid.end(), 0) % 250;
+  return "192.168." + std::to_string(network) + ".23";
+}
+
 std::string networkInformation(const Mac &mac) {
   std::string interfaces, names;
   for (const NetworkService &service : mac.services) {
     if (!service.enabled || !service.up) continue;
     interfaces += "     " + service.device + " : flags      : 0x5 (IPv4,DNS)\n";
+    interfaces += "           address    : " + addressIn(service) + "\n";
+    interfaces += "           reach      : 0x00000002 (Reachable)\n";
     names += " " + service.device;
   }
   return "Network information\n" + interfaces + "Network interfaces:" + names + "\n";

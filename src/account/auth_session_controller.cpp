@@ -3,6 +3,7 @@
 #include "app_log.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "offline_cache.h"
 #include "preference_failure.h"
 #include "remembered_login_service.h"
 #include "time_limit.h"
@@ -24,7 +25,7 @@ AuthSessionController::AuthSessionController(SignInTools tools)
       m_state(m_tools.state),
       m_offline(m_tools, m_course, [this] { return readiness(); }),
       formProvider([this] {
-        const bool offlineAvailable = m_offline.availableProvider.read();
+        const bool offlineAvailable = m_tools.offline.availableProvider.read();
         return formOf(m_tools.remembered.snapshotProvider.read(), offlineAvailable);
       }) {
   connect(&stageProvider, &AnyProvider::changed, this, &AuthSessionController::stageChanged);
@@ -49,6 +50,7 @@ static QString noticeAfter(const std::exception_ptr &failure) {
     const auto &network = account.request.networkFailure;
     const bool hasAnswer = !network || network->httpStatus;
     if (account.kind == XboardAuthFailure::authenticationRejected) return qtTrId("loginSessionExpired");
+    if (account.kind == XboardAuthFailure::secureProtocolRejected) return account.userMessage;  // as a wrong clock
     if (account.kind == XboardAuthFailure::subscriptionUnavailable && hasAnswer) return account.userMessage;
   } catch (const std::exception &other) {
     diagEvent("auth.bootstrap.failed", {{"error_type", failureType(other)}, {"error", other.what()}});

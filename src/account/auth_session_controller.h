@@ -68,6 +68,9 @@ class AuthSessionController : public QObject {
   QCoro::Task<> logout();
   bool isLoggingOut() const { return m_course.isLoggingOut; }
 
+  // For who wants to connect and has no profile: brings in that of the account. The user is told if he can't have it.
+  QCoro::Task<> fetchProfile();
+
   // What the backend has of the account now, its nodes included; tells whether it came. The forced one also waits for
   // a change that was just made, such as a purchase, and leaves the nodes out.
   QCoro::Task<bool> reloadSubscriptionInfo();
@@ -90,6 +93,7 @@ class AuthSessionController : public QObject {
   void enter(const SignedInSession &session, const QString &email);
   QCoro::Task<> keepLogin(LoginPrefill login, LoginChoices choices, SavedSession session);
   QCoro::Task<> syncProfile();
+  QCoro::Task<> syncProfileOnce();
   QCoro::Task<bool> reloadNodes();
   QCoro::Task<> loadNodes();
   void tellOfFailedSync(const std::exception_ptr &failure);
@@ -108,13 +112,14 @@ class AuthSessionController : public QObject {
 
   // Out
   QCoro::Task<> leave();
-  QCoro::Task<> closeSavedSession();
+  QCoro::Task<bool> closeSavedSession();
   QCoro::Task<> restoreNetwork();
   QCoro::Task<> revokeDevice(TimeBudget patience);
-  QCoro::Task<> removeTraces(QStringList sources);
-  QCoro::Task<> clearPreferences(Json removed);
+  QCoro::Task<bool> removeTraces(QStringList sources);
+  QCoro::Task<bool> tellIfNotCleared(QCoro::Task<> removal);
 
   SharedTask<bool> m_refresh;
+  SharedTask<> m_profileSync;
   const SharedResult<> m_startCompleted;
   Existence m_exists;
 };

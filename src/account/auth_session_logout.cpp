@@ -5,7 +5,7 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "gateway_client.h"
-#include "login_keys.h"
+#include "offline_cache.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "time_limit.h"
@@ -18,7 +18,7 @@ QCoro::Task<> AuthSessionController::logout() {
   m_course.begin();
   const auto left = co_await whileWanted(m_exists, outcomeOf(leave()));
   m_course.isLoggingOut = false;
-  if (left.failure) diagEvent("auth.logout.failed", {{"error_type", failureType(left.failure)}});
+  if (left.failure) diagEvent("auth.logout.network_cleanup.failed", {{"error_type", failureType(left.failure)}});
   left.get();
 }
 
@@ -28,26 +28,33 @@ QCoro::Task<> AuthSessionController::leave() {
   const TimeBudget patience(7s);  // with a gateway that doesn't answer, on a slow computer too
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
-  const SharedResult<> closed(closeSavedSession());
+  const SharedResult<bool> closed(closeSavedSession());
   co_await whileWanted(m_exists, restoreNetwork());
-  co_await whileWanted(m_exists, closed.join());
+  const bool isForgotten = co_await whileWanted(m_exists, closed.join());
   co_await whileWanted(m_exists, revokeDevice(patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
   m_tools.app.setOfflineMode(false);
-  m_offline.availableProvider.set(false);
-  co_await whileWanted(m_exists, removeTraces(sources));
-  diagEvent("auth.logout.completed");
+  const bool isClean = co_await whileWanted(m_exists, removeTraces(sources));
+  const SavedLoginSnapshot &kept = m_tools.remembered.snapshotProvider.read();
+  diagEvent("auth.logout.completed", {{"remember_requested", kept.choices.rememberMe},
+                                      {"email_present", !kept.prefill.email.isEmpty()},
+                                      {"password_present", !kept.prefill.password.isEmpty()},
+                                      {"storage_error", kept.storageError},
+                                      {"cache_cleanup_failed", !isClean || !isForgotten}});
   stageProvider.set(SignInStage::login);
 }
 
-// First of all, since the rest may take a while: if the program ends before it does, nobody gets in by what is left.
-QCoro::Task<> AuthSessionController::closeSavedSession() {
+// All of it at once, and first of all, since the rest may take a while: if the program ends before it does, nobody gets
+// in by what is left.
+QCoro::Task<bool> AuthSessionController::closeSavedSession() {
+  const SharedResult<bool> forgotten(tellIfNotCleared(m_tools.offline.remove()));
+  const SharedResult<bool> revoked(m_tools.remembered.invalidateSession());
   const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
   if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
-  co_await whileWanted(m_exists, m_tools.remembered.invalidateSession());
-  co_await clearPreferences({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}});
+  co_await whileWanted(m_exists, revoked.join());
+  co_return co_await forgotten.join();
 }
 
 QCoro::Task<> AuthSessionController::restoreNetwork() {
@@ -71,16 +78,17 @@ QCoro::Task<> AuthSessionController::revokeDevice(TimeBudget patience) {
   if (revoked.failure) appLog("clear V2 device credential failed: " + failureText(revoked.failure), LogLevel::warning);
 }
 
-QCoro::Task<> AuthSessionController::removeTraces(QStringList sources) {
+QCoro::Task<bool> AuthSessionController::removeTraces(QStringList sources) {
   for (const QString &source : sources) {
     const auto removed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.removeProfilesWithUrl(source)));
     if (removed.failure)
       appLog("clear XBoard subscription profile failed: " + failureText(removed.failure), LogLevel::warning);
   }
-  co_await clearPreferences({{ManagedProfileUrl::key, nullptr}});
+  co_return co_await tellIfNotCleared(m_tools.preferences.remove(ManagedProfileUrl::key));
 }
 
-QCoro::Task<> AuthSessionController::clearPreferences(Json removed) {
-  const auto cleared = co_await outcomeOf(m_tools.preferences.change(removed));
+QCoro::Task<bool> AuthSessionController::tellIfNotCleared(QCoro::Task<> removal) {
+  const auto cleared = co_await outcomeOf(std::move(removal));
   if (cleared.failure) diagEvent("auth.logout.cache_cleanup.failed", {{"error_type", failureType(cleared.failure)}});
+  co_return !cleared.failure;
 }

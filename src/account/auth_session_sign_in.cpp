@@ -1,3 +1,5 @@
+#include <QCoroTimer>
+
 #include "app_controller.h"
 #include "app_log.h"
 #include "app_state.h"
@@ -8,9 +10,12 @@
 #include "failures.h"
 #include "login_keys.h"
 #include "login_requests.h"
+#include "offline_cache.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
+
+using namespace std::chrono_literals;
 
 static SavedSession savedSessionOf(const SignedInSession &session) {
   return {.endpoint = session.endpoint,
@@ -43,7 +48,9 @@ QCoro::Task<> AuthSessionController::signIn(QString event, LoginPrefill login, L
   enter(session.get(), login.email);
   detach(keepLogin(login, choices, savedSessionOf(*session.value)));
   diagEvent(event + ".succeeded",
-            {{"account_ref", shortDigestRef(login.email)}, {"secure_subscription", session.value->secure}});
+            {{"account_ref", shortDigestRef(login.email)},
+             {"secure_subscription", session.value->secure},
+             {"node_count", m_tools.surroundings.knownNodes().value_or(QList<ServerNode>()).size()}});
 }
 
 QCoro::Task<SignedInSession> AuthSessionController::restoreSessionOf(QString email, Wanted wanted) {
@@ -75,17 +82,36 @@ QCoro::Task<bool> AuthSessionController::reloadNodes() {
 
 QCoro::Task<> AuthSessionController::loadNodes() { co_await reloadNodes(); }
 
-// The user is in already. What fails here can be asked for again.
+// The user is in already, but without a profile he can't connect. So it is tried again until there is one.
 QCoro::Task<> AuthSessionController::syncProfile() {
+  const Wanted present = m_course.present();
+  const auto sync = [this] { return syncProfileOnce(); };
+  auto synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
+  if (synced.failure) tellOfFailedSync(synced.failure);
+  for (auto pause = 10s; synced.failure; pause = std::min(2 * pause, 300s)) {
+    co_await whileWanted(present, QCoro::sleepFor(pause));
+    if (m_state.currentProfileProvider.read() || m_state.offlineModeProvider.read()) co_return;
+    synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
+  }
+}
+
+QCoro::Task<> AuthSessionController::fetchProfile() {
+  if (m_state.offlineModeProvider.read()) co_return emit noticeWanted(qtTrId("nullProfileDesc"));
+  const auto sync = [this] { return syncProfileOnce(); };
+  const auto synced = co_await whileWanted(m_course.present(), outcomeOf(m_profileSync.run(sync, m_course.present())));
+  if (synced.failure) tellOfFailedSync(synced.failure);
+}
+
+QCoro::Task<> AuthSessionController::syncProfileOnce() {
   const Wanted present = m_course.present();
   LoadingMark &loading = m_state.loadingProvider(LoadingTag::subscriptionProfile);
   loading.start();
   const auto profile = co_await whileWanted(present, outcomeOf(m_tools.surroundings.syncSubscriptionProfile(false)));
-  if (profile.failure) tellOfFailedSync(profile.failure);
   const auto routed = co_await whileWanted(
       present, outcomeOf(m_tools.surroundings.finishLoginRouting(profile.value.value_or(std::nullopt))));
   loading.stop();
   routed.get();
+  profile.get();
 }
 
 void AuthSessionController::tellOfFailedSync(const std::exception_ptr &failure) {
@@ -106,7 +132,10 @@ QCoro::Task<> AuthSessionController::keepLogin(LoginPrefill login, LoginChoices 
   if (!isKept) diagEvent("auth.credentials.save.degraded");
 }
 
-void AuthSessionController::forgetRememberedLogin() { detach(tellUnlessDone(m_tools.remembered.forget())); }
+void AuthSessionController::forgetRememberedLogin() {
+  detach(tellOfFailure(m_tools.offline.remove()));
+  detach(tellUnlessDone(m_tools.remembered.forget()));
+}
 
 void AuthSessionController::disableAutomaticLogin() { detach(tellUnlessDone(m_tools.remembered.disableAutoLogin())); }
 

@@ -29,7 +29,10 @@ void LoginPageController::setShown(bool shown) {
 // What the user has typed stays unless there are other credentials to begin with.
 void LoginPageController::follow(const LoginForm &previous, const LoginForm &next) {
   if (!m_shown) return;
-  if (next.prefill != previous.prefill)
+  const bool isTyped = m_page.email != previous.prefill.email || m_page.password != previous.prefill.password;
+  const bool isForgotten = next.prefill == LoginPrefill();
+  if (isForgotten && m_page.password == previous.prefill.password) m_page.password.clear();
+  if (next.prefill != previous.prefill && !(isForgotten && isTyped))
     prefill(next);
   else if (next.choices != previous.choices)
     m_page.choices = consistent(next.choices);
@@ -130,7 +133,7 @@ QCoro::Task<> LoginPageController::logIn() {
 }
 
 void LoginPageController::continueWithLocalCache() {
-  if (isIdle() && offlineAvailable()) detach(enterOfflineMode());
+  if (!m_page.loggingIn && !m_page.enteringOffline && offlineAvailable()) detach(enterOfflineMode());
 }
 
 QCoro::Task<> LoginPageController::enterOfflineMode() {

@@ -61,7 +61,7 @@ class LoginPageController : public QObject {
   bool enteringOffline() const { return m_page.enteringOffline; }
 
   Q_INVOKABLE void submit();
-  Q_INVOKABLE void continueWithLocalCache();
+  Q_INVOKABLE void continueWithLocalCache();  // also while the saved login is checked
 
  signals:
   void changed();

@@ -153,8 +153,8 @@ QCoro::Task<SignedInSession> LoginRequests::restoreSession(SavedSession saved, W
 // The session moves to the host that tells the subscription.
 QCoro::Task<SignedInSession> LoginRequests::withSubscription(SignedInSession session, Terms terms) {
   if (session.secure)
-    session.subscription =
-        co_await m_summary.load(std::make_shared<const SignedInSession>(session), terms.stillWanted, terms.budget);
+    session.subscription = co_await m_summary.load(std::make_shared<const SignedInSession>(session), terms.stillWanted,
+                                                   terms.budget, signInRead);
   else
     session.subscription = co_await fetchSubscription(session, terms);
   session.endpoint = loginAddress(session.subscription.endpoint);
@@ -167,7 +167,7 @@ QCoro::Task<AccountSubscription> LoginRequests::fetchSubscription(SignedInSessio
   const ApiAttempt attempt("subscription", request.url);
   try {
     const HttpResponse answer =
-        co_await m_api.send(request, {.retry = readOnly, .stillWanted = terms.stillWanted, .budget = terms.budget});
+        co_await m_api.send(request, {.retry = signInRead, .stillWanted = terms.stillWanted, .budget = terms.budget});
     const Json reply = co_await readReply(answer, qtTrId("订阅信息接口"));
     if (!answer.isSuccess()) throw subscriptionRefusal(answer, reply, attempt);
     co_return parseSubscriptionSummary(answer.url, reply);

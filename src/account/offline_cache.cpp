@@ -12,11 +12,13 @@ static qint64 milliseconds(std::chrono::system_clock::time_point time) {
   return std::chrono::floor<std::chrono::milliseconds>(time.time_since_epoch()).count();
 }
 
+bool OfflineCache::isPlanOver(std::chrono::system_clock::time_point now) const {
+  return subscription.expiredAt && *subscription.expiredAt * 1000 <= milliseconds(now);
+}
+
 bool OfflineCache::isUsable(std::chrono::system_clock::time_point now) const {
-  const qint64 present = milliseconds(now);
-  if (subscription.expiredAt && *subscription.expiredAt * 1000 <= present) return false;
-  const qint64 age = present - verifiedAt.toMSecsSinceEpoch();
-  return age >= 0 && age <= std::chrono::milliseconds(usableTime).count();
+  const qint64 age = milliseconds(now) - verifiedAt.toMSecsSinceEpoch();
+  return !isPlanOver(now) && age >= 0 && age <= std::chrono::milliseconds(usableTime).count();
 }
 
 SignedInSession offlineSessionFromCache(const OfflineCache &cache) {
@@ -81,6 +83,16 @@ std::optional<OfflineCache> OfflineCacheStore::read() const {
 std::optional<OfflineCache> OfflineCacheStore::readUsable() const {
   const auto cache = read();
   return cache && cache->isUsable(m_now()) ? cache : std::nullopt;
+}
+
+bool OfflineCacheStore::isPlanOver() const {
+  const auto cache = read();
+  return cache && cache->isPlanOver(m_now());
+}
+
+QCoro::Task<> OfflineCacheStore::remove() {
+  availableProvider.set(false);
+  return m_preferences.change({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}});
 }
 
 QCoro::Task<> OfflineCacheStore::write(SignedInSession session, QString rulesKey,

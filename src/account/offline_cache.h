@@ -1,6 +1,7 @@
 #pragma once
 
 #include "clock.h"
+#include "provider.h"
 #include "records/account.h"
 #include "waiting.h"
 
@@ -17,6 +18,7 @@ struct OfflineCache {
 
   // For 72 hours, but not after the plan's end.
   bool isUsable(std::chrono::system_clock::time_point now) const;
+  bool isPlanOver(std::chrono::system_clock::time_point now) const;
 };
 
 SignedInSession offlineSessionFromCache(const OfflineCache &cache);
@@ -26,10 +28,16 @@ class OfflineCacheStore {
  public:
   OfflineCacheStore(Preferences &preferences, Clock now) : m_preferences(preferences), m_now(std::move(now)) {}
 
+  Provider<bool> availableProvider;  // what is kept suffices
+
   // None if there is none, if it can't be read, or if it is no longer usable.
   std::optional<OfflineCache> readUsable() const;
   // Confirmed now. While no nodes are known, those that are kept for the account stay.
   QCoro::Task<> write(SignedInSession session, QString rulesKey, std::optional<QList<ServerNode>> nodes);
+  // Nobody gets in by it any more, nor does the next start.
+  QCoro::Task<> remove();
+
+  bool isPlanOver() const;  // which is why it is no longer usable
 
  private:
   std::optional<OfflineCache> read() const;

@@ -29,7 +29,7 @@ QCoro::Task<> OfflineMode::keep() {
   if (kept.failure)
     appLog("cache XBoard nodes failed: " + failureText(kept.failure), LogLevel::warning);
   else if (m_state.sessionProvider.read())
-    availableProvider.set(true);
+    m_tools.offline.availableProvider.set(true);
 }
 
 QCoro::Task<std::optional<OfflineCache>> OfflineMode::usableCache() {
@@ -41,7 +41,7 @@ QCoro::Task<std::optional<OfflineCache>> OfflineMode::usableCache() {
 
 QCoro::Task<bool> OfflineMode::resume(Wanted wanted) {
   const auto cache = co_await whileWanted(wanted, usableCache());
-  availableProvider.set(cache.has_value());
+  m_tools.offline.availableProvider.set(cache.has_value());
   if (!m_tools.preferences.readOr(preference::offlineMode, false)) co_return false;
   if (cache)
     begin(*cache);
@@ -53,16 +53,21 @@ QCoro::Task<bool> OfflineMode::resume(Wanted wanted) {
 // Until somebody signs in or out, or the backend tells more of the account after all.
 Wanted OfflineMode::untilAccountChanges() const {
   return [this, exists = Wanted(m_exists), present = m_course.present(), session = m_state.sessionProvider.read()] {
-    return exists() && present() && session == m_state.sessionProvider.read();
+    return exists() && present() && !m_course.isLoggingOut && session == m_state.sessionProvider.read();
   };
 }
 
 QCoro::Task<> OfflineMode::enter() {
   const Wanted unchanged = untilAccountChanges();
+  throwIfUnwanted(unchanged);
   const auto session = m_state.sessionProvider.read();
   if (session && !isOfflineSession(*session)) co_await whileWanted(unchanged, writeCache());
   const auto cache = co_await whileWanted(unchanged, usableCache());
-  if (!cache) throw std::runtime_error(qtTrId("offlineCacheUnavailable").toStdString());
+  if (!cache) {
+    const bool isPlanOver = m_tools.offline.isPlanOver();
+    const QString reason = isPlanOver ? qtTrId("subscriptionPlanExpired") : qtTrId("offlineCacheUnavailable");
+    throw std::runtime_error(reason.toStdString());
+  }
 
   const auto chosen =
       co_await whileWanted(m_exists, outcomeOf(m_tools.preferences.write(preference::offlineMode, true)));
@@ -76,7 +81,7 @@ void OfflineMode::begin(const OfflineCache &cache) {
   m_course.begin();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   show(offlineSessionFromCache(cache), cache.rulesKey, cache.nodes);
-  availableProvider.set(true);
+  m_tools.offline.availableProvider.set(true);
   m_tools.surroundings.beginLoginRouting(true);
   detach(route());
 }
@@ -101,12 +106,14 @@ QCoro::Task<> OfflineMode::route() {
 
 QCoro::Task<> OfflineMode::leave() {
   const Wanted unchanged = untilAccountChanges();
+  throwIfUnwanted(unchanged);
   const SavedLoginSnapshot saved = co_await whileWanted(unchanged, m_tools.remembered.load());
-  Outcome<SignedInSession> restored;
-  if (saved.session)
-    restored = co_await whileWanted(unchanged, outcomeOf(restoreSession(m_tools, *saved.session, unchanged)));
-  if (!saved.session || isRejection(restored.failure))
-    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("loginSessionExpired"));
+  const auto refuse = [](const QString &text) {
+    throw XboardAuthException(XboardAuthFailure::authenticationRejected, text);
+  };
+  if (!saved.session) refuse(qtTrId("loginWanted"));
+  const auto restored = co_await whileWanted(unchanged, outcomeOf(restoreSession(m_tools, *saved.session, unchanged)));
+  if (isRejection(restored.failure)) refuse(qtTrId("loginSessionExpired"));
   const SignedInSession session = restored.get();
 
   // Offline mode lasts until the account's profile is there: what is in use until then goes on.

@@ -15,8 +15,6 @@ class OfflineMode {
 
   OfflineMode(const SignInTools &tools, SignInCourse &course, Readiness readiness);
 
-  Provider<bool> availableProvider;  // what the program remembers suffices
-
   // Writes down what is needed for it, as the account is now.
   QCoro::Task<> keep();
 

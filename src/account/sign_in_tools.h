@@ -41,7 +41,7 @@ class SignInCourse {
   Wanted m_present = m_changes.begin();
 };
 
-// Forgets a saved session that the backend refuses.
+// One that the backend refuses is forgotten, with what would let the user go on without the backend.
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
 
 // The backend knows the account, and refuses it.

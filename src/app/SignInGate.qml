@@ -55,11 +55,11 @@ FocusScope {
             appearance: root.appearance
         }
     }
-    // qmllint enable unqualified
 
     Component {
         id: checking
 
-        LoadingStageScreen {}
+        LoadingStageScreen { login: root.account.login }
     }
+    // qmllint enable unqualified
 }

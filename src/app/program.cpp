@@ -33,8 +33,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_saver(state, storage.settings),
       m_links(m_dialogs, openBySystem(CommandRunner(deployment.system.toolsDirectory))),
       m_profiles(state, storage.database),
-      m_core(state, m_activity, storage.database, m_profiles, storage.paths,
-             CommandRunner(deployment.system.toolsDirectory), deployment.settings.defaultTestUrl, coreSurroundings()),
+      m_core(state, storage.database, m_profiles, storage.paths, CommandRunner(deployment.system.toolsDirectory),
+             deployment.settings.defaultTestUrl, coreSurroundings()),
       m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
       m_system(m_services, m_core.host, storage.paths, storage.settings,
                CommandRunner(deployment.system.toolsDirectory), deployment.system.fallbackDns, systemSurroundings()),
@@ -53,7 +53,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_accountCentre},
+      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_commerce, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
@@ -61,6 +61,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
+  m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
+  connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
@@ -106,7 +108,10 @@ void Program::offerSubscription(const QString &url) {
 CoreSurroundings Program::coreSurroundings() {
   return {
       .showToast = [this](const QString &text) { m_toasts.show(text); },
+      .tellUser = [this](const QString &text) { m_toasts.tell(text); },
       .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },
+      .fetchProfile = [this] { return m_account.session.fetchProfile(); },
+      .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); }};
 }
@@ -165,6 +170,7 @@ void Program::dressViews() {
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_accountCentre, &AccountCentreControllers::retranslate);
+  connect(&m_catalog, &MessageCatalog::languageChanged, &m_commerce, &CommerceControllers::retranslate);
   connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,

@@ -106,7 +106,7 @@ class Program : public QObject {
   StoreControllers m_store;
   SupportControllers m_support;
   AnnouncementsControllers m_announcements;
-  CommerceControllers m_commerce{m_services, m_backend};
+  CommerceControllers m_commerce{m_services, m_backend, m_account};
   UpdateControllers m_update;
   AccountCentreControllers m_accountCentre;
   NetworkDetection m_networkDetection;

@@ -12,7 +12,6 @@ constexpr HttpLimits limits{.connect = 3s, .send = 3s, .receive = 3s, .whole = 3
 constexpr auto freshFor = 30s;
 constexpr std::array pauses{30s, 60s, 120s, 300s};  // while no host answers
 
-// A page that some network puts in the way may answer as well.
 static bool isGuestConfig(const Json &body) {
   return body.is_object() && body.value("data", Json()).is_object() && body.value("status", Json()).is_string() &&
          jsonToText(body["status"]).toLower() == "success";
@@ -20,16 +19,21 @@ static bool isGuestConfig(const Json &body) {
 
 static QCoro::Task<> expectBackend(HttpClient &http, HttpRequest request) {
   const HttpResponse answer = expectSuccess(co_await http.send(request));
-  if (!isGuestConfig(co_await readJsonBody(answer))) throw FormatError("Probe unavailable");
+  const auto body = co_await outcomeOf(readJsonBody(answer));
+  // Some networks put a page of theirs in the way.
+  if (!body.value) throw HttpFailure({.kind = ApiNetworkFailure::http, .httpStatus = answer.status});
+  if (!isGuestConfig(*body.value)) throw FormatError("Probe unavailable");
 }
 
 int RemoteConfigCheckResult::reachableCount() const {
   return std::count_if(results.begin(), results.end(), [](const auto &result) { return result.reachable; });
 }
 
-ApiCheck::ApiCheck(HttpClient &http, RemoteConfigService &config, ForegroundActionQueue &queue, Clock now)
+ApiCheck::ApiCheck(HttpClient &http, RemoteConfigService &config, ApiEndpointRegistry &registry,
+                   ForegroundActionQueue &queue, Clock now)
     : m_http(http),
       m_config(config),
+      m_registry(registry),
       m_queue(queue),
       m_check({.freshFor = [this](const auto &result) { return lifetimeOf(result); }, .now = std::move(now)}) {}
 
@@ -52,7 +56,9 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
   if (config.failure) co_return {.failure = toRemoteConfigException(config.failure).request.networkFailure};
 
   std::vector<SharedResult<EndpointProbeResult>> probes;
-  for (const QUrl &endpoint : (*config.value)->endpoints) probes.emplace_back(probeEndpoint(endpoint));
+  const QList<QUrl> &hosts = (*config.value)->endpoints;
+  const auto isFound = std::make_shared<bool>(false);
+  for (const QUrl &host : hosts) probes.emplace_back(probeAmong(hosts, host, isFound));
   RemoteConfigCheckResult result;
   for (const auto &probe : probes) result.results.append(co_await probe.join());
   co_return result;
@@ -60,12 +66,22 @@ QCoro::Task<RemoteConfigCheckResult> ApiCheck::check(bool force) {
 
 // Who pressed a button waits until each source had its time.
 QCoro::Task<RemoteConfig> ApiCheck::configToCheck(bool force) {
-  if (force) {
-    auto loading = withTimeLimit(m_config.load({.requireEndpoints = true, .forceRefresh = true}), 6s);
-    const auto loaded = co_await whileWanted(m_exists, outcomeOf(std::move(loading)));
-    if (loaded.value) co_return *loaded.value;
-  }
-  co_return co_await m_config.latest();
+  if (!force) co_return co_await m_config.latest();
+  auto loading = withTimeLimit(m_config.load({.requireEndpoints = true, .forceRefresh = true}), 6s);
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(std::move(loading)));
+  if (loaded.value) co_return *loaded.value;
+  co_return co_await m_config.inUse();
+}
+
+// What is asked of the backend from now on begins with the quickest. Who didn't answer may only have a slow line.
+QCoro::Task<EndpointProbeResult> ApiCheck::probeAmong(QList<QUrl> hosts, QUrl host, std::shared_ptr<bool> isFound) {
+  const EndpointProbeResult result = co_await whileWanted(m_exists, probeEndpoint(host));
+  if (!result.reachable || std::exchange(*isFound, true)) co_return result;
+  m_registry.recordSuccess(host, hosts);
+  // Some requests choose among those alone that are safe in transit.
+  hosts.removeIf([](const QUrl &other) { return other.scheme() != "https"; });
+  m_registry.recordSuccess(host, hosts);
+  co_return result;
 }
 
 QCoro::Task<EndpointProbeResult> ApiCheck::probeEndpoint(QUrl endpoint) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "endpoint_health.h"
 #include "http_client.h"
 #include "remote_config.h"
 #include "shared_task.h"
@@ -22,7 +23,7 @@ struct RemoteConfigCheckResult {
 // Finds out which hosts of the backend answer, by the same way as requests to them. A recent result serves all who ask.
 class ApiCheck {
  public:
-  ApiCheck(HttpClient &http, RemoteConfigService &config, ForegroundActionQueue &queue,
+  ApiCheck(HttpClient &http, RemoteConfigService &config, ApiEndpointRegistry &registry, ForegroundActionQueue &queue,
            Clock now = &std::chrono::system_clock::now);
 
   // With force the remote configuration is loaded anew, too.
@@ -32,10 +33,12 @@ class ApiCheck {
  private:
   QCoro::Task<RemoteConfigCheckResult> check(bool force);
   QCoro::Task<RemoteConfig> configToCheck(bool force);
+  QCoro::Task<EndpointProbeResult> probeAmong(QList<QUrl> hosts, QUrl host, std::shared_ptr<bool> isFound);
   std::chrono::seconds lifetimeOf(const RemoteConfigCheckResult &result);
 
   HttpClient &m_http;
   RemoteConfigService &m_config;
+  ApiEndpointRegistry &m_registry;
   ForegroundActionQueue &m_queue;
   int m_network = 0;      // that was checked last
   int m_unreachable = 0;  // results in a row without any host that answers

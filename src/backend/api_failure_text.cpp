@@ -2,8 +2,13 @@
 
 #include <QtGlobal>
 
+#include "failure_as.h"
+#include "failures.h"
+
 static QString describeStatus(const std::optional<int> &status) {
   if (!status) return qtTrId("apiFailureNetwork");
+  // No backend speaks so: a hotel or a café answers in its place.
+  if (*status < 400 || *status == 511) return qtTrId("apiFailureSignIn");
   if (*status == 429) return qtTrId("apiFailureRateLimited");
   if (*status == 403 || *status == 407) return qtTrId("apiFailureHttpDenied").arg(*status);
   return qtTrId("apiFailureHttp").arg(*status);
@@ -39,4 +44,9 @@ QString describeApiFailure(const NetworkFailure &failure) {
       return qtTrId("apiFailureConfiguration");
   }
   return {};
+}
+
+QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise) {
+  const auto *known = failureAs<XboardAuthException>(failure);
+  return known && !known->userMessage.isEmpty() ? known->userMessage : otherwise;
 }

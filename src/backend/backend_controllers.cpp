@@ -28,7 +28,7 @@ struct BackendControllers::Parts {
         api(connected, executor),
         device(services.secrets),
         gateway(connected, executor, config, device, deployment.backend.gatewayLabel),
-        check(connected, config, services.foreground),
+        check(connected, config, endpoints, services.foreground),
         status(check, services.foreground, services.dialogs, services.toasts, std::move(exportLogs)) {}
 
   HttpClient direct;  // never through the core

@@ -5,7 +5,7 @@
 #include "records/account.h"
 #include "time_limit.h"
 
-// These only read. What changes something is asked once.
+// These only read.
 static const QStringList readOperations{"get_summary", "get_nodes"};
 
 // How far one operation has come.
@@ -36,7 +36,7 @@ QCoro::Task<GatewayRoute> SecureGatewayClient::loadRoute(QUrl accountEndpoint) {
 }
 
 QCoro::Task<Json> SecureGatewayClient::call(QUrl accountEndpoint, QString operation, QString accountToken,
-                                            Wanted stillWanted, TimeBudget budget) {
+                                            Wanted stillWanted, TimeBudget budget, RetryPolicy retry) {
   throwIfUnwanted(stillWanted);
   const GatewayRoute route = co_await whileWanted(stillWanted, loadRoute(accountEndpoint));
   const auto record =
@@ -44,18 +44,18 @@ QCoro::Task<Json> SecureGatewayClient::call(QUrl accountEndpoint, QString operat
   if (!record) throw SubscriptionV2Exception("device_not_registered");
   const Json members{{"device_id", record->deviceId}};
   const auto ask = [=](GatewayHost host) { return askGateway(host, operation, members); };
-  const RetryPolicy retry = readOperations.contains(operation) ? readOnly : singleAttempt;
+  if (!readOperations.contains(operation)) retry = singleAttempt;
   co_return co_await run<Json>({route, retry, stillWanted, budget}, ask);
 }
 
 QCoro::Task<Json> SecureGatewayClient::callFor(std::shared_ptr<const SignedInSession> session, QString operation,
-                                               Wanted stillWanted, TimeBudget budget) {
+                                               Wanted stillWanted, TimeBudget budget, RetryPolicy retry) {
   const QString token = session->token.trimmed();
   if (token.isEmpty())
     throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
                               {.endpoint = session->endpoint});
   try {
-    co_return co_await call(session->endpoint, operation, token, stillWanted, budget);
+    co_return co_await call(session->endpoint, operation, token, stillWanted, budget, retry);
   } catch (const SubscriptionV2Exception &failure) {
     throw gatewayErrorToUserError(failure, session->endpoint);
   }
@@ -103,6 +103,10 @@ QCoro::Task<HttpResponse> SecureGatewayClient::attempt(GatewayHost host, std::sh
     fields.update({{"endpoint_ref", endpointRef(course->lastGateway)},
                    {"next_endpoint_ref", endpointRef(host.url)},
                    {"error_code", gatewayErrorCode(course->lastFailure)}});
+    const auto network = networkFailureOf(course->lastFailure);
+    if (network && network->httpStatus) fields["http_status"] = *network->httpStatus;
+    if (course->operation.retry.goesOnAfter == &isPreSendFailure)
+      fields["retry_reason"] = "pre_send_connection_failure";
     EventLog::shared().record("subscription_v2.gateway.retry", fields);
   }
   course->lastGateway = host.url;

@@ -45,13 +45,14 @@ class SecureGatewayClient {
   // Says no once anybody signs in or out.
   Wanted whileSignedInAsNow() const { return m_signedInAsNow; }
 
-  // What the gateway answers to the account's registered device, as to "get_summary" or "get_nodes".
+  // What the gateway answers to the account's registered device, as to "get_summary" or "get_nodes". What changes
+  // something is asked once, whatever the policy.
   QCoro::Task<Json> call(QUrl accountEndpoint, QString operation, QString accountToken, Wanted stillWanted = {},
-                         TimeBudget budget = TimeBudget());
+                         TimeBudget budget = TimeBudget(), RetryPolicy retry = readOnly);
 
   // The same for the account that is signed in. Throws XboardAuthException, whose text is for the user.
   QCoro::Task<Json> callFor(std::shared_ptr<const SignedInSession> session, QString operation, Wanted stillWanted,
-                            TimeBudget budget = TimeBudget());
+                            TimeBudget budget = TimeBudget(), RetryPolicy retry = readOnly);
 
   // For what takes more than one question.
   QCoro::Task<GatewayRoute> loadRoute(QUrl accountEndpoint);

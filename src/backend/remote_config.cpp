@@ -21,8 +21,15 @@ static bool serves(const RemoteConfig &config, const ConfigLoadOptions &options)
   return options.requireEndpoints ? hasEndpoints(config) : config != nullptr;
 }
 
-static void recordUse(const char *event, const char *source, const RemoteConfig &config) {
-  EventLog::shared().record(event, {{"source", source}, {"candidate_count", config->endpoints.size()}});
+static void recordFallback(const char *source, const RemoteConfig &config) {
+  Json fields{{"source", source}, {"purpose", "candidate_endpoints"}, {"candidate_count", config->endpoints.size()}};
+  EventLog::shared().record("api.config.fallback", fields);
+}
+
+static void recordCacheUse(const char *source, const RemoteConfig &config) {
+  EventLog::shared().record(
+      "api.config.cache.used",
+      {{"source", source}, {"candidate_count", config->endpoints.size()}, {"network_request_started", false}});
 }
 
 RemoteConfigService::RemoteConfigService(HttpClient &direct, Preferences &preferences, ForegroundActionQueue &queue,
@@ -33,12 +40,12 @@ QCoro::Task<RemoteConfig> RemoteConfigService::load(ConfigLoadOptions options) {
   std::shared_ptr<Load> load = m_forcedLoad;
   if (!load && !options.forceRefresh) {
     if (serves(m_current, options) && isFresh()) {
-      recordUse("api.config.cache.used", "fresh_memory", m_current);
+      recordCacheUse("fresh_memory", m_current);
       co_return std::as_const(m_current);
     }
     if (mustWait(options)) {
       refreshWhenAllowed(options.requireEndpoints);
-      recordUse("api.config.cache.used", "activity_deferred", m_current);
+      recordCacheUse("activity_deferred", m_current);
       co_return std::as_const(m_current);
     }
     load = m_normalLoad;
@@ -47,7 +54,8 @@ QCoro::Task<RemoteConfig> RemoteConfigService::load(ConfigLoadOptions options) {
   if (load)
     EventLog::shared().record("api.config.request.joined",
                               {{"source", load->options.forceRefresh ? "forced_inflight" : "normal_inflight"},
-                               {"config_revision", load->number}});
+                               {"config_revision", load->number},
+                               {"network_request_started", false}});
   else
     load = start(options);
 
@@ -62,7 +70,7 @@ QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
   const RemoteConfig copy = hasEndpoints(m_current) ? m_current : m_cache.load();
   if (copy) {
     if (!m_current) m_current = copy;
-    recordUse("api.config.fallback", "verified_cache", copy);
+    recordFallback("verified_cache", copy);
     refreshWhenAllowed();
     co_return copy;
   }
@@ -77,7 +85,7 @@ QCoro::Task<RemoteConfig> RemoteConfigService::inUse() {
     const auto failure = toRemoteConfigException(loaded.failure);
     throw isMoreSevere(emergency, failure) ? emergency : failure;
   }
-  recordUse("api.config.fallback", "verified_emergency", m_current);
+  recordFallback("verified_emergency", m_current);
   detach(m_cache.store(m_current));
   co_return std::as_const(m_current);
 }
@@ -148,11 +156,17 @@ void RemoteConfigService::apply(const RemoteConfig &config) {
   if (hasEndpoints(config)) detach(m_cache.store(config));
 }
 
+Json RemoteConfigService::Rest::fieldsAt(Time now) const {
+  const auto milliseconds = [](auto time) { return std::chrono::floor<std::chrono::milliseconds>(time).count(); };
+  return {{"retry_in_ms", milliseconds(until - now)}, {"retry_at_unix_ms", milliseconds(until.time_since_epoch())}};
+}
+
 void RemoteConfigService::rest(const ApiRemoteConfigException &failure) {
   const auto pause = pauses[std::min<size_t>(m_failures++, pauses.size() - 1)];
   m_rest = Rest{failure, m_now(), m_now() + pause};
   Json fields = toLogFields(*failure.request.networkFailure);
-  fields.update({{"failure_count", m_failures}, {"retry_in_ms", std::chrono::milliseconds(pause).count()}});
+  fields["failure_count"] = m_failures;
+  fields.update(m_rest->fieldsAt(m_rest->from));
   EventLog::shared().record("api.config.backoff.scheduled", fields);
 }
 
@@ -171,7 +185,10 @@ void RemoteConfigService::throwRecentFailure() const {
   const auto now = m_now();
   if (!m_rest || now < m_rest->from || now >= m_rest->until) return;
   Json fields = toLogFields(*m_rest->failure.request.networkFailure);
-  fields.update({{"source", "failure_backoff"}, {"network_request_started", false}});
+  fields.update({{"source", "failure_backoff"},
+                 {"network_request_started", false},
+                 {"failure_age_ms", std::chrono::floor<std::chrono::milliseconds>(now - m_rest->from).count()}});
+  fields.update(m_rest->fieldsAt(now));
   EventLog::shared().record("api.config.failure.reused", fields);
   throw m_rest->failure;
 }

@@ -59,6 +59,7 @@ class RemoteConfigService : public QObject {
     ApiRemoteConfigException failure;
     Time from;
     Time until;
+    Json fieldsAt(Time now) const;  // of an event
   };
   std::optional<Rest> m_rest;
   int m_failures = 0;

@@ -15,6 +15,8 @@ struct RetryPolicy {
 
 // Only reads.
 inline constexpr RetryPolicy readOnly{"read_only", 4, &isRetryableAtNextEndpoint, true};
+// The same for somebody who waits to get in: hosts that failed before come last.
+inline constexpr RetryPolicy signInRead{"read_only", 4, &isRetryableAtNextEndpoint};
 // Goes on while the server can't have got the request: for a sign-in.
 inline constexpr RetryPolicy preSendOnly{"pre_send_only", 4, &isPreSendFailure};
 // Goes on also if the host doesn't serve the request: for somebody who makes an account or asks for a code.

@@ -3,21 +3,37 @@
 #include "backend_controllers.h"
 #include "orders.h"
 #include "plan_catalog.h"
+#include "plan_catalog_controller.h"
 #include "plan_order.h"
 #include "services.h"
+#include "subscription_actions.h"
 
 // Each is made of those before it.
 struct CommerceControllers::Parts {
-  Parts(const Services &services, BackendControllers &backend)
-      : orders(backend.api), plans(services.state, services.app, backend.api) {}
+  Parts(const Services &services, BackendControllers &backend, Clock now)
+      : orders(backend.api),
+        catalog(services.state, services.app, backend.api),
+        plans(services, catalog, openPlanOrder),
+        planActions(services, catalog, openPlanOrder, now) {}
 
   OrderRequests orders;
   OrderChanges orderChanges;
-  PlanCatalog plans;
+  PlanCatalog catalog;
   const OpenPlanOrder openPlanOrder;  // empty until there is a checkout
+  PlanCatalogController plans;
+  SubscriptionActions planActions;
 };
 
-CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend)
-    : m_parts(std::make_unique<Parts>(services, backend)) {}
+CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend,
+                                         AccountControllers &account, Clock now)
+    : m_parts(std::make_unique<Parts>(services, backend, now)), m_account(account) {}
 
 CommerceControllers::~CommerceControllers() = default;
+
+PlanCatalogController *CommerceControllers::plans() const { return &m_parts->plans; }
+SubscriptionActions *CommerceControllers::planActions() const { return &m_parts->planActions; }
+
+void CommerceControllers::retranslate() {
+  m_parts->plans.retranslate();
+  emit m_parts->planActions.changed();
+}

@@ -3,19 +3,39 @@
 #include <QQmlEngine>
 #include <memory>
 
+#include "clock.h"
+
+class AccountControllers;
 class BackendControllers;
+class PlanCatalogController;
 struct Services;
+class SubscriptionActions;
 
 // Plans and how they are bought, orders, traffic and invitations.
 class CommerceControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("account_controllers.h")
+  Q_MOC_INCLUDE("plan_catalog_controller.h")
+  Q_MOC_INCLUDE("subscription_actions.h")
+  Q_PROPERTY(AccountControllers *account READ account CONSTANT)
+  Q_PROPERTY(PlanCatalogController *plans READ plans CONSTANT)
+  Q_PROPERTY(SubscriptionActions *planActions READ planActions CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
+  AccountControllers &m_account;
 
  public:
-  CommerceControllers(const Services &services, BackendControllers &backend);
+  CommerceControllers(const Services &services, BackendControllers &backend, AccountControllers &account,
+                      Clock now = &std::chrono::system_clock::now);
   ~CommerceControllers() override;
+
+  AccountControllers *account() const { return &m_account; }
+  PlanCatalogController *plans() const;
+  SubscriptionActions *planActions() const;
+
+  // The language has changed.
+  void retranslate();
 };

@@ -1,5 +1,7 @@
 #include "plan.h"
 
+#include <cmath>
+
 #include "api_replies.h"
 #include "failures.h"
 
@@ -43,6 +45,10 @@ QString formatYuanAmount(qint64 cents) {
 }
 
 QString formatYuan(qint64 cents) { return u'¥' + formatYuanAmount(cents); }
+
+QString formatPlanTraffic(double gigabytes) {
+  return QString::number(gigabytes, 'f', gigabytes == std::floor(gigabytes) ? 0 : 1) + " GB";
+}
 
 static double readGigabytes(const Json &value) {
   return value.is_number() ? value.get<double>() : readLooseText(value).toDouble();

@@ -32,5 +32,8 @@ QString formatYuan(qint64 cents);
 // The same without the sign.
 QString formatYuanAmount(qint64 cents);
 
+// "100 GB" or "0.5 GB"
+QString formatPlanTraffic(double gigabytes);
+
 // The plans in the answer to a list of them. Throws XboardAuthException if it has none.
 QList<Plan> parsePlanList(const QUrl &endpoint, const Json &reply);

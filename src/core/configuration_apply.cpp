@@ -26,7 +26,7 @@ ConfigurationApply::ConfigurationApply(const ConnectionTools &tools, ApplyOption
   m_settings.mode = m_options.mode.value_or(m_settings.mode);
 }
 
-QCoro::Task<ApplyOutcome> ConfigurationApply::run(AppliedConfiguration &applied) {
+QCoro::Task<ApplyOutcome> ConfigurationApply::run(Provider<AppliedConfiguration> &applied) {
   m_time.start();
   diagEvent("configuration.apply.started", {{"force", m_options.force},
                                             {"has_profile", m_profile.has_value()},
@@ -41,7 +41,7 @@ QCoro::Task<ApplyOutcome> ConfigurationApply::run(AppliedConfiguration &applied)
   co_return passed.get();
 }
 
-QCoro::Task<ApplyOutcome> ConfigurationApply::passStages(AppliedConfiguration &applied) {
+QCoro::Task<ApplyOutcome> ConfigurationApply::passStages(Provider<AppliedConfiguration> &applied) {
   if (!m_options.profile) co_await inStage("profile_refresh", [this] { return refreshProfile(); });
   appLog("setup ===> " + (m_profile ? displayLabel(*m_profile) : "null"));
 
@@ -58,11 +58,14 @@ QCoro::Task<ApplyOutcome> ConfigurationApply::passStages(AppliedConfiguration &a
   const SetupState setup = co_await inStage("setup_state", [this] { return readSetup(); });
   m_document = co_await inStage("profile_prepare", [this, &setup] { return makeDocument(setup); });
 
-  const bool isNew = m_options.force || m_document.digest != applied.digest || setup.profileId != applied.profileId;
+  const bool isNew =
+      m_options.force || m_document.digest != applied.read().digest || setup.profileId != applied.read().profileId;
   if (isNew) {
     co_await replaceDocument();
-    applied = {m_document.digest, setup.profileId, m_document.matchRuleExit};
+    applied.set({m_document.digest, setup.profileId, m_document.matchRuleExit, m_document.globalExit});
     m_tools.state.checkIpNumProvider.update([](int &number) { ++number; });
+  } else if (m_tools.state.groupsProvider.read().isEmpty()) {
+    co_await inStage("post_update", [this] { return refreshLists(); });  // it was asked for them in vain
   }
   diagEvent("configuration.apply.succeeded", {{"has_profile", m_profile.has_value()},
                                               {"tun_effective", m_settings.tun.enable},

@@ -4,6 +4,7 @@
 
 #include "connection_tools.h"
 #include "core_document.h"
+#include "provider.h"
 #include "replaced_file.h"
 #include "setup_state.h"
 
@@ -15,14 +16,14 @@ class ConfigurationApply {
   ConfigurationApply(const ConnectionTools &tools, ApplyOptions options, bool runs, std::chrono::milliseconds limit);
 
   // Compares with what the core has, and replaces it.
-  QCoro::Task<ApplyOutcome> run(AppliedConfiguration &applied);
+  QCoro::Task<ApplyOutcome> run(Provider<AppliedConfiguration> &applied);
 
   const QString &stage() const { return m_stage; }  // the last that began
   bool hasTouchedCore() const { return m_coreAsked; }
   bool isFileSound() const { return m_isFileSound; }
 
  private:
-  QCoro::Task<ApplyOutcome> passStages(AppliedConfiguration &applied);
+  QCoro::Task<ApplyOutcome> passStages(Provider<AppliedConfiguration> &applied);
   QCoro::Task<> replaceDocument();
 
   template <class Function>

@@ -19,9 +19,21 @@ static bool hasCode(const std::exception_ptr &failure, const char *code) {
   return start && start->cause && hasCode(start->cause, code);
 }
 
+namespace {
+
+// Something is missing, of which the user has been told.
+struct NothingToConnectBy : Failure {
+  explicit NothingToConnectBy(const QString &code) : Failure(code, code) {}
+};
+
+}  // namespace
+
 SetupActionController::SetupActionController(ConnectionTools tools, Limits limits)
     : m_tools(std::move(tools)), m_limits(limits), m_state(m_tools.state), m_clock(m_state, m_tools.api) {
   followSettings();
+  connect(this, &SetupActionController::connectionFailed, this, &SetupActionController::forgetLostRight);
+  connect(&m_clock, &RunningClock::answered, this, [this] { m_silences = 0; });
+  connect(&m_clock, &RunningClock::unanswered, this, &SetupActionController::countSilence);
 }
 
 QCoro::Task<> SetupActionController::toggleConnection() {
@@ -84,6 +96,9 @@ QCoro::Task<> SetupActionController::startConnection(Wanted current, bool rethro
 
 QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   m_failedStage.clear();
+  const auto hasProfile = [this] { return m_state.currentProfileProvider.read().has_value(); };
+  if (!hasProfile()) co_await whileWanted(current, outcomeOf(m_tools.surroundings.fetchProfile()));
+  if (!hasProfile()) throw NothingToConnectBy("no_current_profile");
   co_await startCore(current);
   // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.
   if (m_state.suspendProvider.read()) {
@@ -135,6 +150,9 @@ QCoro::Task<> SetupActionController::bringCoreUp(Wanted current) {
 QCoro::Task<bool> SetupActionController::tryToConnect(Wanted current, Wanted unchanged) {
   co_await whileWanted(current, applyInTurn({.force = true, .silent = true, .stillWanted = current}));
   if (!unchanged()) co_return false;
+  const bool hasNode = co_await whileWanted(current, m_tools.surroundings.findNode());
+  if (!hasNode) throw NothingToConnectBy("no_node_chosen");
+  if (!unchanged()) co_return false;
   co_await whileWanted(current, switchListener(true, current));
   if (!unchanged()) co_return false;
   co_await whileWanted(current, waitForLocalListener(m_state.patchClashConfigProvider.read().mixedPort, unchanged));
@@ -158,7 +176,7 @@ QCoro::Task<> SetupActionController::handleConnectionFailure(std::exception_ptr 
   const Wanted stillStopped = m_present;
   const auto stopped = co_await outcomeOf(std::move(stopping));
   if (stopped.failure) diagEvent("connection.failure_cleanup.failed", {{"error_type", failureType(stopped.failure)}});
-  if (stillStopped()) emit connectionFailed(failure, port);
+  if (stillStopped() && !failureAs<NothingToConnectBy>(failure)) emit connectionFailed(failure, port);
 }
 
 QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
@@ -189,10 +207,30 @@ QCoro::Task<> SetupActionController::closeListener(Wanted current) {
 }
 
 void SetupActionController::endWithoutCore() {
+  if (m_applies > 0) return;
+  const std::exception_ptr loss = std::exchange(m_coreLoss, {});
   const bool isCoreGone = m_state.coreStatusProvider.read() == CoreStatus::disconnected;
-  if (!isCoreGone || m_applies > 0 || !m_state.isStartProvider.read()) return;
+  if (!isCoreGone || !m_state.isStartProvider.read()) return;
   detach(requestConnection(false));
   m_endedWithCore = true;
+  if (loss) emit connectionFailed(loss, m_state.patchClashConfigProvider.read().mixedPort);
+}
+
+// The core's file was replaced since the user gave it its right for TUN. The next attempt asks him again.
+void SetupActionController::forgetLostRight(const std::exception_ptr &failure) {
+  const auto *refusal = failureAs<CoreMethodException>(failure);
+  if (!refusal || !refusal->details.is_object()) return;
+  const bool isOfTun = refusal->details.value("listener", Json()) == "tun";
+  if (isOfTun && refusal->details.value("reason", Json()) == "access_denied")
+    m_state.authorizedTunEnableProvider.set(TunAuthorizationState::none);
+}
+
+// A single one may be a long document, or a computer that slept.
+void SetupActionController::countSilence() {
+  m_silences = m_applies > 0 ? 0 : m_silences + 1;
+  if (m_silences < 2) return;
+  m_silences = 0;
+  m_tools.api.giveUp("core_silent", "The core doesn't answer");
 }
 
 bool SetupActionController::isCoreConnected() const {

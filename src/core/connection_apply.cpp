@@ -71,7 +71,7 @@ QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options) {
 }
 
 QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options) {
-  const AppliedConfiguration former = m_applied;
+  const AppliedConfiguration former = m_applied.read();
   const bool runs = isRunningRequested() && !m_state.suspendProvider.read();
   ConfigurationApply apply(m_tools, options, runs, m_limits.stage);
   m_failedStage.clear();
@@ -82,8 +82,9 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
   if (apply.hasTouchedCore() && options.stillWanted()) {
     const QString reason = failureAs<TimedOut>(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
     co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());
+    if (!isCoreConnected()) m_coreLoss = applied.failure;
   } else if (apply.hasTouchedCore()) {
-    m_applied = {};  // what the core has isn't known
+    m_applied.set({});  // what the core has isn't known
   }
   co_return applied.get();
 }
@@ -91,7 +92,7 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
 // The core gets its rights for TUN only as a new process, which has no document yet.
 QCoro::Task<> SetupActionController::applyAfterRestart(ApplyOptions options) {
   const Wanted present = m_present;
-  const AppliedConfiguration former = m_applied;
+  const AppliedConfiguration former = m_applied.read();
   if (m_state.isStartProvider.read()) m_state.connectionPendingProvider.set(true);
 
   options.force = true;
@@ -120,7 +121,7 @@ QCoro::Task<> SetupActionController::recoverConfiguration(AppliedConfiguration f
   diagEvent("configuration.recovery.started", {{"reason", reason}, {"has_profile", hasProfile}});
   const auto recovered = co_await whileWanted(wanted, outcomeOf(restartWithFile(wanted)));
   if (!recovered.failure) {
-    m_applied = former;
+    m_applied.set(former);
     diagEvent("configuration.recovery.succeeded", {{"reason", reason}, {"elapsed_ms", time.elapsed()}});
     co_return;
   }
@@ -158,6 +159,13 @@ QCoro::Task<> SetupActionController::restartUntilCurrent() {
 
 std::optional<QString> SetupActionController::appliedMatchExit() const {
   const auto current = m_state.currentProfileIdProvider.read();
-  if (!current || current != m_applied.profileId) return {};
-  return m_applied.matchRuleExit;
+  const AppliedConfiguration &applied = m_applied.read();
+  if (!current || current != applied.profileId) return {};
+  return applied.matchRuleExit;
+}
+
+std::optional<QString> SetupActionController::appliedExit() const {
+  const bool isGlobal = m_state.patchClashConfigProvider.read().mode == Mode::global;
+  const std::optional<QString> ofRules = appliedMatchExit();
+  return ofRules && isGlobal ? m_applied.read().globalExit : ofRules;
 }

@@ -30,7 +30,7 @@ void SetupActionController::followSettings() {
     QMetaObject::invokeMethod(this, &SetupActionController::takeOverProfile, Qt::QueuedConnection);
   });
   m_state.coreStatusProvider.listen(this, [this](CoreStatus, CoreStatus status) {
-    if (status != CoreStatus::connected) m_applied = {};  // a new process has no document
+    if (status != CoreStatus::connected) m_applied.set({});  // a new process has no document
     endWithoutCore();
   });
 }
@@ -67,7 +67,7 @@ QCoro::Task<> SetupActionController::updateCore(Wanted current) {
 // False if the core has to be restarted before it can carry TUN.
 QCoro::Task<bool> SetupActionController::patchCore(Wanted current) {
   // Without a document it gets all settings with the next one.
-  if (!current() || !isCoreConnected() || !m_applied.digest) co_return true;
+  if (!current() || !isCoreConnected() || !m_applied.read().digest) co_return true;
   if (isRunningRequested()) {
     const Wanted sameTun = [=, this, revision = m_listenerRevision] {
       return current() && revision == m_listenerRevision;

@@ -41,6 +41,8 @@ struct AppliedConfiguration {
   std::optional<QString> digest;
   std::optional<qint64> profileId;
   QString matchRuleExit;
+  QString globalExit;
+  bool operator==(const AppliedConfiguration &) const = default;
 };
 
 // What the event log keeps of a failure at the core, after what else it is told.

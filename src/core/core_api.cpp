@@ -100,8 +100,11 @@ QCoro::Task<QString> CoreApi::validateConfig(QString path, CoreCallTime time) co
 }
 
 QCoro::Task<Json> CoreApi::getConfig(qint64 profileId) const {
+  return readConfig(m_paths.profileConfigPath(profileId));
+}
+
+QCoro::Task<Json> CoreApi::readConfig(QString path) const {
   const CoreCallTime time{m_limits.readConfig};
-  const Json path = m_paths.profileConfigPath(profileId);
   Json config = co_await require(CoreMethod::getConfig, m_client.call(CoreMethod::getConfig, path, time), time);
   if (!config.is_object()) throw FormatError("getConfig: an object is expected");
   Json rules = std::move(config["rule"]);
@@ -169,7 +172,9 @@ QCoro::Task<> CoreApi::resetConnections() const {
 }
 
 QCoro::Task<Traffic> CoreApi::getTraffic(bool onlyProxy) const {
-  return read<Traffic>(m_client.call(CoreMethod::getTraffic, onlyProxy));
+  const auto time = CoreCallTime::exactly(m_limits.queued);
+  co_return fromJson<Traffic>(
+      co_await require(CoreMethod::getTraffic, m_client.call(CoreMethod::getTraffic, onlyProxy, time), time));
 }
 
 QCoro::Task<Traffic> CoreApi::getTotalTraffic(bool onlyProxy) const {

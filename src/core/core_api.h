@@ -27,6 +27,7 @@ class CoreApi {
   QCoro::Task<CoreLifecycleResult> restart() const { return request("restart", LifecycleTarget::restarted); }
   QCoro::Task<CoreLifecycleResult> stop() const { return request("stop", LifecycleTarget::stopped); }
   QCoro::Task<CoreLifecycleResult> close() const;  // for good
+  void giveUp(const QString &code, const QString &reason) const { m_host.giveUp(code, reason); }
   bool isRunning() const { return m_host.session().has_value(); }
 
   QCoro::Task<bool> getIsInit() const;
@@ -39,6 +40,7 @@ class CoreApi {
   QCoro::Task<QString> updateConfig(UpdateParams params) const;
   QCoro::Task<QString> validateConfig(QString path, CoreCallTime time = {}) const;
   QCoro::Task<Json> getConfig(qint64 profileId) const;
+  QCoro::Task<Json> readConfig(QString path) const;
   QCoro::Task<QString> updateGeoData(GeoResource resource) const;
   QCoro::Task<QString> clearEffect(qint64 profileId) const;
 

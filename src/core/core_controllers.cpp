@@ -15,9 +15,8 @@ static QString besideProgram(const QString &name) { return QCoreApplication::app
 
 // Each is made of those before it.
 struct CoreControllers::Parts {
-  Parts(AppState &state, const WindowActivity &window, AppDatabase &database, ProfileList &profiles,
-        const AppPaths &paths, const CommandRunner &system, const QString &defaultTestUrl,
-        const CoreSurroundings &surroundings)
+  Parts(AppState &state, AppDatabase &database, ProfileList &profiles, const AppPaths &paths,
+        const CommandRunner &system, const QString &defaultTestUrl, const CoreSurroundings &surroundings)
       : paths(paths),
         system(system),
         server(newCoreSocketPath()),
@@ -25,7 +24,7 @@ struct CoreControllers::Parts {
         client(server),
         api(host, client, paths),
         groups(state, api),
-        events(state, window, api, groups, surroundings),
+        events(state, api, groups, surroundings),
         control(state, paths, api, {besideProgram("assets/data"), system}, surroundings),
         inputs(state, paths, OverrideScripts(paths), defaultTestUrl, [this](qint64 id) { return api.getConfig(id); }),
         connection({state, database, profiles, this->paths, api, control, groups, inputs, surroundings}),
@@ -47,10 +46,10 @@ struct CoreControllers::Parts {
   MemoryPoller memory;
 };
 
-CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, AppDatabase &database,
-                                 ProfileList &profiles, const AppPaths &paths, const CommandRunner &system,
-                                 const QString &defaultTestUrl, const CoreSurroundings &surroundings)
-    : m_parts(std::make_unique<Parts>(state, window, database, profiles, paths, system, defaultTestUrl, surroundings)),
+CoreControllers::CoreControllers(AppState &state, AppDatabase &database, ProfileList &profiles, const AppPaths &paths,
+                                 const CommandRunner &system, const QString &defaultTestUrl,
+                                 const CoreSurroundings &surroundings)
+    : m_parts(std::make_unique<Parts>(state, database, profiles, paths, system, defaultTestUrl, surroundings)),
       host(m_parts->host),
       api(m_parts->api),
       control(m_parts->control),
@@ -61,7 +60,13 @@ CoreControllers::CoreControllers(AppState &state, const WindowActivity &window, 
   QObject::connect(&host, &CoreProcessHost::processStarted,
                    [path = m_parts->processNote()](qint64 process) { noteCoreProcess(path, process); });
   CoreEvents &events = m_parts->events;
-  QObject::connect(&m_parts->client, &CoreRpcClient::eventReceived, &events, &CoreEvents::take);
+  QObject::connect(&m_parts->client, &CoreRpcClient::eventReceived, &events, [this, &events](const CoreEvent &event) {
+    // One that lives on would leave its port open.
+    if (event.type == CoreEventType::crash && host.session())
+      host.giveUp("core_crashed", jsonToText(event.data));
+    else
+      events.take(event);
+  });
   QObject::connect(&host, &CoreProcessHost::sessionFailed, &events, [&events](const DesktopCoreFailure &failure) {
     const QString message = failure.cause ? failureText(failure.cause) : "core done";
     events.take({CoreEventType::crash, message});

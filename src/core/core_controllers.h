@@ -16,7 +16,6 @@ class CoreProcessHost;
 class MemoryPoller;
 class ProfileList;
 class SetupActionController;
-class WindowActivity;
 
 // The way to the core, and the connection.
 class CoreControllers {
@@ -24,9 +23,8 @@ class CoreControllers {
   const std::unique_ptr<Parts> m_parts;
 
  public:
-  CoreControllers(AppState &state, const WindowActivity &window, AppDatabase &database, ProfileList &profiles,
-                  const AppPaths &paths, const CommandRunner &system, const QString &defaultTestUrl,
-                  const CoreSurroundings &surroundings);
+  CoreControllers(AppState &state, AppDatabase &database, ProfileList &profiles, const AppPaths &paths,
+                  const CommandRunner &system, const QString &defaultTestUrl, const CoreSurroundings &surroundings);
   ~CoreControllers();
 
   QCoro::Task<> begin();  // brings the core up, with the current profile

@@ -32,9 +32,8 @@ bool isLatencyTestNoise(const QString &payload) {
 
 }  // namespace
 
-CoreEvents::CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, CoreGroups &groups,
-                       const CoreSurroundings &surroundings)
-    : m_state(state), m_window(window), m_api(api), m_groups(groups), m_surroundings(surroundings) {
+CoreEvents::CoreEvents(AppState &state, const CoreApi &api, CoreGroups &groups, const CoreSurroundings &surroundings)
+    : m_state(state), m_api(api), m_groups(groups), m_surroundings(surroundings) {
   // A core that was started anew knows nothing of the setting.
   state.coreStatusProvider.listen(this, [this](auto, auto) { switchLog(); });
   state.appSettingProvider.listen(&AppSettingProps::openLogs, this, [this](auto, auto) { switchLog(); });
@@ -87,7 +86,7 @@ void CoreEvents::takeCrash(const QString &message) {
   diagEvent("core.crashed", {{"message", message}, {"status", status}});
   if (status != CoreStatus::connected) return;
   m_state.coreStatusProvider.set(CoreStatus::disconnected);
-  if (m_window.activeProvider.read()) m_surroundings.showToast(qtTrId("networkDiagnosticCoreNotRunning"));
+  m_surroundings.tellUser(qtTrId("networkDiagnosticCoreNotRunning"));
 }
 
 void CoreEvents::takeGeoUpdate(const Json &data) {

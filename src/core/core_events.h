@@ -4,7 +4,6 @@
 #include "core_groups.h"
 #include "core_surroundings.h"
 #include "keyed_timers.h"
-#include "window_activity.h"
 
 struct AppState;
 
@@ -12,8 +11,7 @@ struct AppState;
 class CoreEvents : public QObject {
   Q_OBJECT
  public:
-  CoreEvents(AppState &state, const WindowActivity &window, const CoreApi &api, CoreGroups &groups,
-             const CoreSurroundings &surroundings);
+  CoreEvents(AppState &state, const CoreApi &api, CoreGroups &groups, const CoreSurroundings &surroundings);
 
   // An event that makes no sense is logged and dropped.
   void take(const CoreEvent &event);
@@ -28,7 +26,6 @@ class CoreEvents : public QObject {
   void updateGroupsSoon(const QString &reason);
 
   AppState &m_state;
-  const WindowActivity &m_window;
   const CoreApi &m_api;
   CoreGroups &m_groups;
   const CoreSurroundings m_surroundings;

@@ -24,13 +24,15 @@ void CoreGroups::scheduleGroupsUpdate() {
 }
 
 QCoro::Task<> CoreGroups::updateGroups() {
+  if (m_state.coreStatusProvider.read() != CoreStatus::connected) co_return;
   const int number = ++m_asked;
   appLog("updateGroups");
   const auto loaded = co_await whileWanted(m_exists, outcomeOf(loadProxyGroups()));
-  if (loaded.failure) appLog("updateGroups error: " + failureText(loaded.failure), coreErrorLogLevel(loaded.failure));
+  if (loaded.failure)
+    co_return appLog("updateGroups error: " + failureText(loaded.failure), coreErrorLogLevel(loaded.failure));
   if (number < m_stored) co_return;
   m_stored = number;
-  m_state.groupsProvider.set(loaded.value.value_or(QList<Group>()));
+  m_state.groupsProvider.set(*loaded.value);
 }
 
 QCoro::Task<QList<Group>> CoreGroups::loadProxyGroups() {
@@ -48,7 +50,9 @@ QCoro::Task<QList<Group>> CoreGroups::loadProxyGroups() {
 }
 
 QCoro::Task<> CoreGroups::refreshProxyProviders() {
-  m_state.providersProvider.set(co_await whileWanted(m_exists, m_api.getExternalProviders()));
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_api.getExternalProviders()));
+  if (loaded.value) co_return m_state.providersProvider.set(*loaded.value);
+  appLog("refreshProxyProviders error: " + failureText(loaded.failure), coreErrorLogLevel(loaded.failure));
 }
 
 QCoro::Task<> CoreGroups::setUpCore(std::optional<Profile> profile, std::optional<Mode> mode) const {

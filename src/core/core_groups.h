@@ -13,7 +13,7 @@ class CoreGroups : public QObject {
  public:
   CoreGroups(AppState &state, const CoreApi &api);
 
-  // Never fails: the list is empty while the core can't tell it.
+  // Neither ever fails: while the core can't tell a list, the former one stays.
   QCoro::Task<> updateGroups();
   void scheduleGroupsUpdate();  // once, after the last of several calls
 

@@ -11,9 +11,7 @@ CoreProcessHost::CoreProcessHost(IpcServer &server, const QString &executable, C
     : m_server(server), m_executable(executable), m_limits(limits) {
   connect(&server, &IpcServer::connected, this, &CoreProcessHost::tellChange);
   connect(&server, &IpcServer::disconnected, this, [this] { failSession("unexpected_disconnect"); });
-  connect(&server, &IpcServer::failed, this, [this](const QString &error) {
-    failSession("transport_failed", std::make_exception_ptr(std::runtime_error(error.toStdString())));
-  });
+  connect(&server, &IpcServer::failed, this, [this](const QString &error) { giveUp("transport_failed", error); });
 }
 
 QCoro::Task<CoreLifecycleResult> CoreProcessHost::request(LifecycleTarget target) {
@@ -28,6 +26,10 @@ QCoro::Task<CoreLifecycleResult> CoreProcessHost::request(LifecycleTarget target
 
 std::optional<CoreSession> CoreProcessHost::session() const {
   return m_phase == DesktopCorePhase::running ? std::optional(m_session) : std::nullopt;
+}
+
+void CoreProcessHost::giveUp(const QString &code, const QString &reason) {
+  failSession(code, std::make_exception_ptr(std::runtime_error(reason.toStdString())));
 }
 
 void CoreProcessHost::kill() {

@@ -18,6 +18,9 @@ class CoreProcessHost : public QObject {
   std::optional<CoreSession> session() const;
   const QString &executable() const { return m_executable; }
 
+  // For a running core that can't be relied on any more: ends its process, and tells so.
+  void giveUp(const QString &code, const QString &reason);
+
   // Doesn't wait until it has ended.
   void kill();
 

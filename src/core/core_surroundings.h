@@ -6,10 +6,16 @@
 // What the core's controllers need of folders that stand below them.
 struct CoreSurroundings {
   std::function<void(const QString &text)> showToast = [](const QString &) {};
+  // The same for what the user has to learn, though he may not look at the window now.
+  std::function<void(const QString &text)> tellUser = [](const QString &) {};
 
   // For a profile whose file is missing; gives the profile as it is now.
   std::function<QCoro::Task<Profile>(Profile profile)> downloadSubscription =
       [](Profile profile) -> QCoro::Task<Profile> { co_return profile; };
+  // For a connection without a profile: brings in that of the account, or tells the user why there is none.
+  std::function<QCoro::Task<>()> fetchProfile = []() -> QCoro::Task<> { co_return; };
+  // Before the port opens: false if the traffic would find no node. The user then sees where to choose one.
+  std::function<QCoro::Task<bool>()> findNode = []() -> QCoro::Task<bool> { co_return true; };
   // False if the core has to be restarted before it can carry TUN.
   std::function<QCoro::Task<bool>(bool tunRequested, Wanted isCurrent)> authorizeTun =
       [](bool, Wanted) -> QCoro::Task<bool> { co_return true; };

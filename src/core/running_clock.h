@@ -6,7 +6,8 @@
 
 struct AppState;
 
-// While the connection runs: how long it has, and each second how much flows.
+// While the connection runs: how long it has, and each second how much flows. By that it learns whether the core still
+// answers.
 class RunningClock : public QObject {
   Q_OBJECT
  public:
@@ -17,6 +18,10 @@ class RunningClock : public QObject {
 
   // Empties the figures of the connection that has ended.
   void resetTraffic();
+
+ signals:
+  void answered();
+  void unanswered();
 
  private:
   void tick();
@@ -29,4 +34,5 @@ class RunningClock : public QObject {
   QTimer m_timer;
   StillWanted m_runs;
   Wanted m_run;
+  bool m_isAsking = false;
 };

@@ -7,6 +7,7 @@
 #include "dns_section.h"
 #include "document_parts.h"
 #include "latency_test_urls.h"
+#include "proxy_groups.h"
 #include "rule_lines.h"
 #include "yaml_writer.h"
 
@@ -151,6 +152,8 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   output.documentText = writeYamlDocument(document);
   output.digest = configDigest(output.documentText);
   output.matchRuleExit = resolveMatchRuleExit(rules, document);
+  const bool isChained = inputs.chainProxy && patch.mode == Mode::global;
+  output.globalExit = resolveMatchRuleExit({"MATCH," + (isChained ? chainProxyName : "GLOBAL")}, document);
   output.replacedTargetCount = repaired.replacedCount;
   return output;
 }

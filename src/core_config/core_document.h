@@ -26,6 +26,7 @@ struct GeneratedCoreConfig {
   QByteArray documentText;
   QString digest;
   QString matchRuleExit;  // the node or group for all that fits no rule; may be empty
+  QString globalExit;     // the same for global mode
 };
 
 struct CoreConfigOutput : GeneratedCoreConfig {

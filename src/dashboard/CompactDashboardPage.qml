@@ -8,7 +8,6 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
-    property Component planActions
     readonly property DashboardController dashboard: controllers.dashboard
 
     objectName: "tarsil-mobile-dashboard-scroll"
@@ -65,9 +64,6 @@ ScrollArea {
 
         NodeLatencyCard { dashboard: root.dashboard }
 
-        CompactTrafficCard {
-            controllers: root.controllers
-            planActions: root.planActions
-        }
+        CompactTrafficCard { controllers: root.controllers }
     }
 }

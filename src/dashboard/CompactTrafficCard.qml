@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Commerce
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -10,7 +11,6 @@ CompactCard {
     id: root
 
     required property DashboardControllers controllers
-    property Component planActions
     readonly property PlanController plan: controllers.plan
 
     component Rate: Rectangle {
@@ -139,10 +139,8 @@ CompactCard {
         }
     }
 
-    Loader {
+    SubscriptionActionRow {
         objectName: "tarsil-mobile-traffic-plan-actions"
-        Layout.fillWidth: true
-        visible: (item as Item)?.visible ?? false
-        sourceComponent: root.planActions
+        plan: root.controllers.commerce.planActions
     }
 }

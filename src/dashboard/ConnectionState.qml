@@ -36,7 +36,7 @@ ColumnLayout {
     AppText {
         objectName: "running-time"
         Layout.fillWidth: true
-        text: root.dashboard.hasProfiles || root.dashboard.loading ? root.dashboard.runningTime : qsTrId("proxiesEmpty")
+        text: root.dashboard.hasProfile || root.dashboard.loading ? root.dashboard.runningTime : qsTrId("proxiesEmpty")
         font: Theme.textFont(14, 500)
         color: Theme.onSurfaceVariant
         horizontalAlignment: Text.AlignHCenter

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Commerce
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -9,8 +10,6 @@ Rectangle {
 
     required property DashboardControllers controllers
     required property int columns
-    // What can be done about the plan; it takes no room while there is nothing to do.
-    property Component planActions
     readonly property DashboardController dashboard: controllers.dashboard
     readonly property real grown: Math.max(1, Theme.scale)
     readonly property real tileHeight: 132 * grown
@@ -18,8 +17,8 @@ Rectangle {
     // Has room for the plan's actions, so the card doesn't grow when they appear.
     readonly property real leastHeight: rows * tileHeight + (rows - 1) * 10 + 156 * grown + 36
     // The parts stand equally far from each other and from the edges.
-    readonly property real filled: head.implicitHeight + actions.height + 1 + tiles.implicitHeight
-    readonly property int gaps: actions.visible ? 5 : 4
+    readonly property real filled: head.implicitHeight + actions.implicitHeight + 1 + tiles.implicitHeight
+    readonly property int gaps: actions.count > 0 ? 5 : 4
     readonly property real gap: Math.max(18, (leastHeight - filled) / gaps)
 
     implicitHeight: filled + gaps * gap
@@ -62,13 +61,11 @@ Rectangle {
             StatusChip { started: root.dashboard.started }
         }
 
-        Loader {
+        SubscriptionActionRow {
             id: actions
 
             objectName: "tarsil-desktop-traffic-plan-actions"
-            Layout.fillWidth: true
-            visible: (item as Item)?.visible ?? false
-            sourceComponent: root.planActions
+            plan: root.controllers.commerce.planActions
         }
 
         Divider {}

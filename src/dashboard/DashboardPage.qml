@@ -7,12 +7,10 @@ Loader {
     id: root
 
     required property DashboardControllers controllers
-    // What can be done about the plan, while there is anything to do.
-    property Component planActions
     readonly property bool compact: Window.width <= Theme.compactWidth
 
     function show() {
-        const properties = { controllers: controllers, planActions: planActions, focus: true }
+        const properties = { controllers: controllers, focus: true }
         setSource(compact ? "CompactDashboardPage.qml" : "DesktopDashboardPage.qml", properties)
     }
 

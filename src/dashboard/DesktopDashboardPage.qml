@@ -8,7 +8,6 @@ ScrollArea {
     id: root
 
     required property DashboardControllers controllers
-    property Component planActions
     readonly property DashboardController dashboard: controllers.dashboard
     readonly property real grown: Math.max(1, Theme.scale)
     readonly property int columns: width - 96 >= 880 * grown + 30 ? 4
@@ -29,6 +28,7 @@ ScrollArea {
         height: root.contentHeight
         map: root.controllers.map
         horizon: card.y
+        cards: Qt.rect(column.x, column.y, column.width, column.height)
         footHeight: root.footHeight
         powerEnd: power.x + 1.12 * power.size
     }
@@ -83,7 +83,6 @@ ScrollArea {
         height: implicitHeight
         columns: root.columns
         controllers: root.controllers
-        planActions: root.planActions
     }
 
     RowLayout {

@@ -15,7 +15,7 @@ IconButton {
     objectName: "tarsil-power-button"
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
-    enabled: dashboard.hasProfiles
+    enabled: dashboard.connectable
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.
     containmentMask: QtObject {

@@ -9,6 +9,8 @@ Rectangle {
     required property NodeMapController map
     // Where the cards begin.
     required property real horizon
+    // What stands on the map besides the power button.
+    required property rect cards
     // How much of it lies below the connection, behind which the map has its middle.
     required property real footHeight
     // The right edge of what stands in the middle at the top.
@@ -30,8 +32,11 @@ Rectangle {
         landOpacity: 0.3
         takesWheel: false
         ground: Theme.surface
-        // Texts stand in the middle.
-        closed: [Qt.rect(width / 2 - 90, 0, 180, height), Qt.rect(0, root.horizon - 6 - y, width, height)]
+        closed: [
+            Qt.rect(width / 2 - 90, 0, 180, height),
+            Qt.rect(root.cards.x - 6, root.cards.y - 6 - y, root.cards.width + 12, root.cards.height + 12),
+            Qt.rect(0, root.horizon - 6 - y, width, height)
+        ]
         toolbar.x: width - toolbar.width - 30
         toolbar.y: 16 - y
         toolbar.visible: toolbar.x > root.powerEnd + 8

@@ -11,18 +11,17 @@
 #include "proxy_controller.h"
 #include "proxy_groups.h"
 #include "records/settings.h"
-#include "shown_groups.h"
 #include "traffic_value.h"
 
 DashboardController::DashboardController(AppState &state, SetupActionController &connection,
                                          ProxiesControllers &proxies, Computed<bool> &systemProxyPending)
     : m_state(state), m_connection(connection), m_proxies(proxies), m_systemProxyPending(systemProxyPending) {
   m_update.follow({&systemProxyPending});
-  m_update.follow({&state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider,
-                   &state.profilesProvider, &state.currentProfileProvider, &state.groupsProvider,
-                   &state.appSettingProvider, &state.patchClashConfigProvider, &state.delayDataSourceProvider,
-                   &proxies.nodes.backendNodesProvider, &proxies.nodes.isBackendNodeStatusAvailable,
-                   &state.loadingProvider(LoadingTag::subscriptionProfile)});
+  m_update.follow(
+      {&state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider, &state.sessionProvider,
+       &state.currentProfileProvider, &state.groupsProvider, &state.appSettingProvider, &state.patchClashConfigProvider,
+       &state.delayDataSourceProvider, &proxies.current.usedProvider, &proxies.nodes.backendNodesProvider,
+       &proxies.nodes.isBackendNodeStatusAvailable, &state.loadingProvider(LoadingTag::subscriptionProfile)});
   connect(&state.trafficsProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
   connect(&state.runTimeProvider, &AnyProvider::changed, this, &DashboardController::secondPassed);
 }
@@ -33,19 +32,17 @@ QString DashboardController::status() const {
   return started() ? qtTrId("connected") : qtTrId("disconnected");
 }
 
-QString DashboardController::runningTime() const { return formatRunningTime(m_state.runTimeProvider.read()); }
-
-Group DashboardController::currentGroup() const { return m_proxies.current.groupProvider.read(); }
-
-QString DashboardController::currentNode() const {
-  return currentNodeDisplayName(currentGroup(), m_state.selectedMapProvider.read());
+QString DashboardController::runningTime() const {
+  return formatRunningTime(started() ? m_state.runTimeProvider.read() : std::nullopt);
 }
+
+SelectedProxyState DashboardController::used() const { return m_proxies.current.usedProvider.read(); }
 
 QString DashboardController::node() const {
   const bool isDirect = m_state.patchClashConfigProvider.read().mode == Mode::direct;
   const char *placeholder = isDirect ? "direct" : loading() ? "loading" : "proxiesEmpty";
   // Until somebody chooses, the core uses the first entry, which may be no node.
-  const QString name = currentNode();
+  const QString name = used().proxyName;
   return firstNonBlankText({isSubscriptionInfo(name) ? "--" : name, qtTrId(placeholder)});
 }
 
@@ -56,9 +53,9 @@ QString DashboardController::flag() const {
 }
 
 std::optional<int> DashboardController::delay() const {
-  const QString name = currentNode();
-  if (name.isEmpty()) return {};
-  return m_state.delayOf(name, currentGroup().testUrl.value_or(QString()));
+  const SelectedProxyState node = used();
+  if (node.proxyName.isEmpty()) return {};
+  return m_state.delayOf(node.proxyName, node.testUrl.value_or(QString()));
 }
 
 QVariant DashboardController::latency() const { return toQml(delay()); }
@@ -83,22 +80,24 @@ QVariantMap DashboardController::rateOf(double Traffic::*direction) const {
   return {{"value", now.value}, {"unit", now.unit}, {"history", QVariant::fromValue(history)}};
 }
 
-QVariant DashboardController::nodeOnline() const {
-  return onlineForView(m_proxies.nodes.statusOf(leafOf(m_state, currentNode())));
-}
+QVariant DashboardController::nodeOnline() const { return onlineForView(m_proxies.nodes.statusOf(used().proxyName)); }
 
 void DashboardController::chooseNode() { m_proxies.selector.openNodeSelectorDialog(); }
 
 void DashboardController::testLatency() {
-  if (testable() && !m_testing) detach(runLatencyTest(currentGroup()));
+  if (testable() && !m_testing) detach(runLatencyTest());
 }
 
-QCoro::Task<> DashboardController::runLatencyTest(Group group) {
-  QStringList names;
-  for (const Proxy &member : group.all) names.append(member.name);
+// The node in use may be one that the group reaches through others.
+QCoro::Task<> DashboardController::runLatencyTest() {
+  const SelectedProxyState node = used();
+  QStringList names{node.proxyName};
+  if (const Group *group = findGroupByName(m_state.groupsProvider.read(), m_proxies.current.carrierProvider.read()))
+    for (const Proxy &member : group->all) names.append(member.name);
+  names.removeDuplicates();
   m_testing = true;
   emit changed();
-  co_await whileWanted(m_exists, m_proxies.controller.runGroupDelayTest(names, group.testUrl.value_or(QString())));
+  co_await whileWanted(m_exists, m_proxies.controller.runGroupDelayTest(names, node.testUrl.value_or(QString())));
   m_testing = false;
   emit changed();
 }

@@ -17,7 +17,8 @@ class DashboardController : public QObject {
   Q_PROPERTY(bool started READ started NOTIFY changed)
   Q_PROPERTY(bool pending READ pending NOTIFY changed)  // a press takes the request back
   Q_PROPERTY(bool suspended READ suspended NOTIFY changed)
-  Q_PROPERTY(bool hasProfiles READ hasProfiles NOTIFY changed)
+  Q_PROPERTY(bool hasProfile READ hasProfile NOTIFY changed)
+  Q_PROPERTY(bool connectable READ connectable NOTIFY changed)  // there is a profile, or an account to get one for
   Q_PROPERTY(QString status READ status NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)  // the subscription
   Q_PROPERTY(QString runningTime READ runningTime NOTIFY secondPassed)
@@ -47,7 +48,8 @@ class DashboardController : public QObject {
   bool started() const { return m_state.isStartProvider.read() && !m_systemProxyPending.read(); }
   bool pending() const { return m_state.connectionPendingProvider.read() || m_systemProxyPending.read(); }
   bool suspended() const { return pending() && m_state.suspendProvider.read(); }
-  bool hasProfiles() const { return !m_state.profilesProvider.read().isEmpty(); }
+  bool hasProfile() const { return m_state.currentProfileProvider.read().has_value(); }
+  bool connectable() const { return hasProfile() || m_state.sessionProvider.read(); }
   bool loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
   QString status() const;
   QString runningTime() const;
@@ -58,7 +60,7 @@ class DashboardController : public QObject {
   QVariant latency() const;
   LatencyGrade latencyGrade() const;
   QString latencyText() const;
-  bool testable() const { return !currentGroup().name.isEmpty(); }
+  bool testable() const { return !used().proxyName.isEmpty(); }
   bool testing() const { return m_testing; }
 
   QVariantMap download() const { return rateOf(&Traffic::down); }
@@ -73,10 +75,9 @@ class DashboardController : public QObject {
   void secondPassed();
 
  private:
-  Group currentGroup() const;
-  QString currentNode() const;
+  SelectedProxyState used() const;
   std::optional<int> delay() const;
-  QCoro::Task<> runLatencyTest(Group group);
+  QCoro::Task<> runLatencyTest();
   QVariantMap rateOf(double Traffic::*direction) const;
 
   AppState &m_state;

@@ -9,6 +9,7 @@ class AccountCentreControllers;
 class ApiStatusController;
 class AppearanceController;
 class BackendControllers;
+class CommerceControllers;
 class CoreCardsController;
 class CoreControllers;
 class CoreLogsPageController;
@@ -28,6 +29,7 @@ struct DashboardSources {
   BackendControllers &backend;
   ProxiesControllers &proxies;
   AppearanceController &appearance;
+  CommerceControllers &commerce;
   AccountCentreControllers &accountCentre;
 };
 
@@ -46,6 +48,7 @@ class DashboardControllers : public QObject {
   Q_MOC_INCLUDE("account_centre_controllers.h")
   Q_MOC_INCLUDE("api_status_controller.h")
   Q_MOC_INCLUDE("appearance_controller.h")
+  Q_MOC_INCLUDE("commerce_controllers.h")
   Q_MOC_INCLUDE("core_cards_controller.h")
   Q_MOC_INCLUDE("core_logs_page_controller.h")
   Q_MOC_INCLUDE("dashboard_controller.h")
@@ -58,6 +61,7 @@ class DashboardControllers : public QObject {
   Q_PROPERTY(ApiStatusController *apiStatus READ apiStatus CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(AccountCentreControllers *accountCentre READ accountCentre CONSTANT)
+  Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
   Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
   Q_PROPERTY(PlanController *plan READ plan CONSTANT)
   Q_PROPERTY(CoreCardsController *core READ core CONSTANT)
@@ -75,6 +79,7 @@ class DashboardControllers : public QObject {
   ApiStatusController *apiStatus() const;
   AppearanceController *appearance() const { return &m_sources.appearance; }
   AccountCentreControllers *accountCentre() const { return &m_sources.accountCentre; }
+  CommerceControllers *commerce() const { return &m_sources.commerce; }
   ModeActions *modes() const;
   PlanController *plan() const;
   CoreCardsController *core() const;

@@ -1,5 +1,6 @@
 #include "plan_controller.h"
 
+#include "subscription_status.h"
 #include "toast_host.h"
 
 PlanController::PlanController(AppState &state, ToastHost &toasts, Refresh refresh, std::function<bool()> offersPlans)
@@ -16,8 +17,8 @@ QString gigabytesText(double bytes) {
 
 QStringList PlanController::amounts() const {
   const AccountSubscription plan = subscription().value_or(AccountSubscription());
-  const double total = plan.transferEnable, used = double(plan.upload) + plan.download;
-  return {gigabytesText(used), gigabytesText(std::clamp(total - used, 0.0, total)), gigabytesText(total)};
+  return {gigabytesText(double(plan.upload) + plan.download), gigabytesText(remainingBytes(plan)),
+          gigabytesText(plan.transferEnable)};
 }
 
 double PlanController::usage() const {

@@ -9,6 +9,7 @@ namespace {
 
 QCoro::Task<ProcessRunResult> runTool(QString path, OsCommand command) {
   const ChildProcess process(path, command.arguments, command.input);
+  if (command.owner) QObject::connect(command.owner, &QObject::destroyed, process.operator->(), &QProcess::kill);
   co_await process.started();
   if (command.limit) {
     co_await withTimeLimit(process.ended(), *command.limit, QStringLiteral("%1 took too long").arg(command.program));

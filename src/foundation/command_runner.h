@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPointer>
+
 #include "child_process.h"
 
 // One call of a tool, which goes by its path on a Mac: {"/usr/sbin/networksetup", "-getwebproxy", service}.
@@ -11,12 +13,15 @@ class OsCommand {
 
   OsCommand &&reading(QByteArray text) && { return input = text, std::move(*this); }
   OsCommand &&within(std::chrono::milliseconds time) && { return limit = time, std::move(*this); }
+  // For as long as the owner lives; then the tool is killed.
+  OsCommand &&ownedBy(const QObject *object) && { return owner = object, std::move(*this); }
   OsCommand &&withoutLimit() && { return limit.reset(), std::move(*this); }  // for tools that wait for the user
 
   QString program;
   QStringList arguments;
   QByteArray input;
   std::optional<std::chrono::milliseconds> limit = std::chrono::seconds(10);
+  QPointer<const QObject> owner;
 };
 
 struct ProcessRunResult {

@@ -13,7 +13,12 @@ ReplacedFile::~ReplacedFile() { QFile::remove(m_former); }
 
 void ReplacedFile::write() const {
   QFile::remove(m_former);  // of a program that was killed
-  if (QFile::exists(m_path)) std::filesystem::create_hard_link(m_path.toStdString(), m_former.toStdString());
+  if (QFile::exists(m_path)) {
+    const std::string from = m_path.toStdString(), to = m_former.toStdString();
+    std::error_code refusal;
+    std::filesystem::create_hard_link(from, to, refusal);
+    if (refusal) std::filesystem::copy_file(from, to);  // not every disk has links
+  }
   replaceFile(m_path, m_content);
 }
 

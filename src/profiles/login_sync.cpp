@@ -3,6 +3,7 @@
 #include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
+#include "gateway_errors.h"
 #include "network_failure.h"
 #include "preference_failure.h"
 #include "profiles_action_controller.h"
@@ -53,7 +54,7 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncWithPlan(Sessi
   if (isExpired || access == SubscriptionAccess::notPurchased) {
     tellSkipped(nameOf(access));
     m_tools.showToast(isExpired ? qtTrId("subscriptionPlanExpired") : qtTrId("subscriptionNotPurchased"));
-    co_await whileWanted(wanted, guardCurrentProfileAccount(m_state.ruleAccountKeyProvider.read(), wanted));
+    co_await whileWanted(wanted, removeProfilesOfOthers(m_state.ruleAccountKeyProvider.read(), wanted));
     co_return std::nullopt;
   }
 
@@ -79,6 +80,9 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
   if (const auto *storage = failureAs<PreferenceStorageException>(failure))
     return {XboardAuthFailure::subscriptionUnavailable, storage->what(), request};
+  if (const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
+      gateway && gateway->code() == "request_expired")
+    return gatewayErrorToUserError(*gateway, endpoint);  // the computer's clock is wrong
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};
@@ -100,7 +104,7 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncAccount(Sessio
   std::exception_ptr failure;
   try {
     const std::optional<QString> accountKey = m_state.ruleAccountKeyProvider.read();
-    co_await whileWanted(wanted, guardCurrentProfileAccount(accountKey, wanted));
+    co_await whileWanted(wanted, removeProfilesOfOthers(accountKey, wanted));
     const ApplicationReadiness readiness = co_await whileWanted(wanted, m_tools.signIn.readiness());
     m_deferredGeneration.reset();
     if (readiness == ApplicationReadiness::timedOut) m_deferredGeneration = m_state.sessionGenerationProvider.read();

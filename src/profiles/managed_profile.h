@@ -15,6 +15,7 @@ class ManagedProfileUrl {
   QString read() const;
   // Throws SupersededRequest if it isn't wanted any more; the former one then stays.
   QCoro::Task<> write(QString url, Wanted stillWanted) const;
+  QCoro::Task<> forget() const { return m_preferences.remove(key); }
 
  private:
   Preferences &m_preferences;

@@ -118,7 +118,7 @@ QCoro::Task<Profile> ProfilesActionController::sync(QString url, Fetch fetch, Pr
 QCoro::Task<Profile> ProfilesActionController::syncInTurn(QString url, Fetch fetch, ProfileSyncOptions options) {
   const Wanted wanted = options.stillWanted;
   throwIfUnwanted(wanted);
-  co_await whileWanted(m_exists, guardInTurn(options.accountKey, wanted));
+  co_await whileWanted(m_exists, removeOthersInTurn(options.accountKey, wanted));
   const Fetch fetchThere = [=](Profile found, Wanted stillWanted) {
     found.url = url;
     return fetch(found, stillWanted);
@@ -166,18 +166,19 @@ QCoro::Task<Profile> ProfilesActionController::importProfileFromUrl(QString url)
   return renew({.profile = newProfile(url), .fetch = fetch, .becomesCurrent = isNoneCurrent});
 }
 
-QCoro::Task<> ProfilesActionController::guardCurrentProfileAccount(std::optional<QString> accountKey,
-                                                                   Wanted stillWanted) {
-  return m_queue.run([=, this] { return guardInTurn(accountKey, stillWanted); });
+QCoro::Task<> ProfilesActionController::removeProfilesOfOthers(std::optional<QString> accountKey, Wanted stillWanted) {
+  m_refreshes.begin();
+  return m_queue.run([=, this] { return removeOthersInTurn(accountKey, stillWanted); });
 }
 
-QCoro::Task<> ProfilesActionController::guardInTurn(std::optional<QString> accountKey, Wanted wanted) {
-  const std::optional<qint64> current = m_state.currentProfileIdProvider.read();
-  if (!accountKey || !current) co_return;
-  const auto owner = co_await ownerOf(*current);
-  throwIfUnwanted(wanted);
-  if (!owner || owner == accountKey || current != m_state.currentProfileIdProvider.read()) co_return;
-  co_await whileWanted(wanted, leaveCurrentProfile());
+QCoro::Task<> ProfilesActionController::removeOthersInTurn(std::optional<QString> accountKey, Wanted wanted) {
+  if (!accountKey) co_return;
+  QList<Profile> others;
+  for (const Profile &profile : QList(m_state.profilesProvider.read()))
+    if (const auto owner = co_await ownerOf(profile.id); owner && owner != accountKey) others.append(profile);
+  co_await whileWanted(m_exists, removeAll(others, wanted));
+  for (const Profile &profile : others)
+    if (profile.url == m_tools.managedUrl.read()) co_await whileWanted(m_exists, m_tools.managedUrl.forget());
 }
 
 QCoro::Task<bool> ProfilesActionController::isCurrentProfileOf(QString accountKey) {
@@ -201,9 +202,14 @@ QCoro::Task<> ProfilesActionController::removeProfilesWithUrl(QString url, Wante
 }
 
 QCoro::Task<> ProfilesActionController::removeInTurn(QString url, Wanted wanted) {
-  throwIfUnwanted(wanted);
   QList<Profile> profiles = m_state.profilesProvider.read();
   profiles.removeIf([&](const Profile &profile) { return url.isEmpty() || profile.url != url; });
+  co_await whileWanted(m_exists, removeAll(profiles, wanted));
+  m_syncedSources.removeAll(url);
+}
+
+QCoro::Task<> ProfilesActionController::removeAll(QList<Profile> profiles, Wanted wanted) {
+  throwIfUnwanted(wanted);
   const auto isCurrent = [this](const Profile &profile) {
     return profile.id == m_state.currentProfileIdProvider.read();
   };
@@ -212,7 +218,6 @@ QCoro::Task<> ProfilesActionController::removeInTurn(QString url, Wanted wanted)
     throwIfUnwanted(wanted);
     co_await whileWanted(m_exists, removeProfile(profile.id));
   }
-  m_syncedSources.removeAll(url);
 }
 
 QCoro::Task<> ProfilesActionController::removeProfile(qint64 id) {

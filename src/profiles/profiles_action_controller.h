@@ -49,8 +49,9 @@ class ProfilesActionController : public QObject {
   // A new profile, which becomes the current one if there is none.
   QCoro::Task<Profile> importProfileFromUrl(QString url);
 
-  // Disconnects if the current profile belongs to another account.
-  QCoro::Task<> guardCurrentProfileAccount(std::optional<QString> accountKey, Wanted stillWanted = {});
+  // What another account has left here, as one that never signed out. Its rules wait for it; a profile without an owner
+  // stays. Disconnects if the current one is among them.
+  QCoro::Task<> removeProfilesOfOthers(std::optional<QString> accountKey, Wanted stillWanted = {});
   // Whether that account may use the current profile: it belongs to it, or to none.
   QCoro::Task<bool> isCurrentProfileOf(QString accountKey);
   // With their files. Disconnects if the current one is among them.
@@ -87,10 +88,11 @@ class ProfilesActionController : public QObject {
   QCoro::Task<Profile> syncInTurn(QString url, Fetch fetch, ProfileSyncOptions options);
   QCoro::Task<Profile> syncKeptProfile(QString url, ProfileSyncOptions options);
   QCoro::Task<Profile> findOrCreate(QString url, ProfileSyncOptions options);
-  QCoro::Task<> guardInTurn(std::optional<QString> accountKey, Wanted wanted);
+  QCoro::Task<> removeOthersInTurn(std::optional<QString> accountKey, Wanted wanted);
   QCoro::Task<std::optional<QString>> ownerOf(qint64 id);  // the key of the account, if a profile belongs to one
   QCoro::Task<> leaveCurrentProfile();
   QCoro::Task<> removeInTurn(QString url, Wanted wanted);
+  QCoro::Task<> removeAll(QList<Profile> profiles, Wanted wanted);
   QCoro::Task<> removeProfile(qint64 id);
   Profile newProfile(const QString &url, const QString &label = {});
   QDateTime now() const;

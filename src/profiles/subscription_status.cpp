@@ -5,8 +5,44 @@
 using namespace std::chrono_literals;
 using std::chrono::days;
 
+constexpr qint64 gigabyte = 1 << 30;
+
 static std::optional<Moment> momentOf(std::optional<qint64> seconds) {
   return seconds ? std::optional(Moment(std::chrono::seconds(*seconds))) : std::nullopt;
+}
+
+std::optional<Moment> expiryTime(const AccountSubscription &subscription) { return momentOf(subscription.expiredAt); }
+
+qint64 remainingBytes(const AccountSubscription &subscription) {
+  // As real numbers, since what the backend tells may be beyond all bounds.
+  const double total = subscription.transferEnable, used = double(subscription.upload) + subscription.download;
+  return qint64(std::clamp(total - used, 0.0, std::max(total, 0.0)));
+}
+
+SubscriptionStatus evaluateSubscriptionStatus(const std::optional<AccountSubscription> &subscription, Moment now) {
+  if (!subscription) return {};
+  const std::optional<Moment> expiry = expiryTime(*subscription);
+  const bool expired = expiry && *expiry <= now;
+  return {.lowTraffic = remainingBytes(*subscription) < 10 * gigabyte,
+          .expiringSoon = expiry && !expired && *expiry - now < days(7),
+          .expired = expired};
+}
+
+// Some backends tell only one of these.
+static bool isPlanKnown(const AccountSubscription &subscription) {
+  const AccountPlan plan = subscription.plan.value_or(AccountPlan());
+  return subscription.expiredAt || subscription.planId || plan.id || !plan.name.value_or(QString()).trimmed().isEmpty();
+}
+
+QList<SubscriptionPlanAction> availableSubscriptionActions(const std::optional<AccountSubscription> &subscription,
+                                                           Moment now) {
+  const auto [lowTraffic, expiringSoon, expired] = evaluateSubscriptionStatus(subscription, now);
+  QList<SubscriptionPlanAction> actions;
+  if (expiringSoon || expired) actions << SubscriptionPlanAction::renew;
+  if (!lowTraffic || expired) return actions;
+  if (subscription->expiredAt) actions << SubscriptionPlanAction::upgrade;
+  if (isPlanKnown(*subscription)) actions << SubscriptionPlanAction::reset;
+  return actions;
 }
 
 std::optional<Moment> nextResetTime(const AccountSubscription &subscription) {

@@ -50,15 +50,15 @@ AccountSubscription parseSubscriptionSummary(const QUrl &endpoint, const Json &r
 }
 
 QCoro::Task<AccountSubscription> SubscriptionSummary::load(std::shared_ptr<const SignedInSession> session,
-                                                           Wanted stillWanted, TimeBudget budget) {
+                                                           Wanted stillWanted, TimeBudget budget, RetryPolicy retry) {
   throwIfUnwanted(stillWanted);
   if (session->secure) {
-    const Json data = co_await m_gateway.callFor(session, "get_summary", stillWanted, budget);
+    const Json data = co_await m_gateway.callFor(session, "get_summary", stillWanted, budget, retry);
     co_return parseSubscriptionSummary(session->endpoint.resolved(QUrl(summaryPath)), {{"data", data}});
   }
   const HttpRequest request = authorizedRequest(*session, summaryPath);
   const HttpResponse answer =
-      co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillWanted, .budget = budget});
+      co_await m_api.send(request, {.retry = retry, .stillWanted = stillWanted, .budget = budget});
   co_return parseSubscriptionSummary(
       answer.url, co_await readApiObject(answer, qtTrId("订阅信息接口"), qtTrId("订阅信息暂时不可用")));
 }

@@ -13,7 +13,7 @@ class SubscriptionSummary {
 
   // Throws XboardAuthException, or whatever kept the request from being sent.
   QCoro::Task<AccountSubscription> load(std::shared_ptr<const SignedInSession> session, Wanted stillWanted,
-                                        TimeBudget budget = TimeBudget());
+                                        TimeBudget budget = TimeBudget(), RetryPolicy retry = readOnly);
 
  private:
   XboardApiClient &m_api;

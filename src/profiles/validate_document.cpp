@@ -10,13 +10,23 @@ using namespace std::chrono_literals;
 
 constexpr auto validationTime = 15s;
 
+// The core accepts it, and lets all traffic out directly.
+static bool hasNodes(const Json &document) {
+  const auto holdsAny = [&](const char *section) {
+    const auto found = document.find(section);
+    return found != document.end() && found->is_structured() && !found->empty();
+  };
+  return holdsAny("proxies") || holdsAny("proxy-providers");
+}
+
 QCoro::Task<> validateDocument(const CoreApi &core, QByteArray document) {
-  // To the core an empty file is a document too.
-  if (document.trimmed().isEmpty()) throw std::runtime_error(qtTrId("subscriptionProfileUnavailable").toStdString());
+  const auto refuse = [] { throw std::runtime_error(qtTrId("subscriptionProfileUnavailable").toStdString()); };
+  if (document.trimmed().isEmpty()) refuse();  // to the core that is a document too
 
   const QTemporaryDir folder;  // that nobody else can enter
   const QString path = folder.filePath("profile.yaml");
   co_await onWorker([=] { replaceFile(path, document); });
   const QString fault = co_await core.validateConfig(path, CoreCallTime::exactly(validationTime));
   if (!fault.isEmpty()) throw std::runtime_error(fault.toStdString());
+  if (!hasNodes(co_await core.readConfig(path))) refuse();
 }

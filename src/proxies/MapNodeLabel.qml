@@ -7,12 +7,12 @@ Rectangle {
 
     required property var node
     readonly property string name: node.name ?? ""
-    readonly property string latency: node.delay === undefined ? qsTrId("notTested")
+    readonly property string latencyText: node.delay === undefined ? qsTrId("notTested")
         : node.delay === 0 ? qsTrId("testingStatus")
         : qsTrId("referenceStandardizedDelay") + " " + (node.delay < 0 ? qsTrId("timeout") : `${node.delay} ms`)
 
     objectName: "tarsil-map-node-label-" + name
-    implicitWidth: 280
+    implicitWidth: Math.max(title.implicitWidth + 10, latency.implicitWidth) + 24
     implicitHeight: column.height + 14
     radius: 12
     color: Qt.alpha(Theme.overlay, 0.97)
@@ -43,6 +43,8 @@ Rectangle {
             }
 
             AppText {
+                id: title
+
                 width: Math.min(implicitWidth, root.width - 34)
                 text: root.name
                 font: Theme.textFont(12, 700)
@@ -51,9 +53,11 @@ Rectangle {
         }
 
         AppText {
+            id: latency
+
             objectName: "tarsil-map-node-latency"
             anchors.horizontalCenter: parent.horizontalCenter
-            text: root.latency
+            text: root.latencyText
             font: Theme.textFont(11, 500)
             color: Theme.onSurfaceVariant
         }

@@ -23,12 +23,13 @@ Item {
     property int fade: 0
     property alias toolbar: bar
 
-    // Without the user, a little north of the equator.
-    readonly property point home: showRoute ? map.user : Qt.point(0.5, 0.443)
-    readonly property real homeZoom: showRoute ? 1.75 : 1.35
     readonly property bool hasRoute: showRoute && map.currentPlace !== undefined
     readonly property point nodePlace: map.currentPlace ?? map.user
-    property bool ready: false
+    // Half way to the node. Without the user, a little north of the equator.
+    readonly property point home: showRoute
+        ? Qt.point((map.user.x + nodePlace.x) / 2, (map.user.y + nodePlace.y) / 2) : Qt.point(0.5, 0.443)
+    // Until somebody moves the map, both ends of the way are in sight.
+    property bool isHome: true
 
     function onView(place: point): point {
         return Qt.point(camera.world.x + place.x * camera.world.width, camera.world.y + place.y * camera.world.width)
@@ -36,6 +37,25 @@ Item {
 
     function takenBy(item: Item): rect {
         return item.visible ? Qt.rect(item.x, item.y, item.width, item.height) : Qt.rect(0, 0, 0, 0)
+    }
+
+    function homeZoom(): real {
+        if (!showRoute) return 1.35
+        const wide = (width - 120) / Math.abs(map.user.x - nodePlace.x)
+        const high = (height - 96) / Math.abs(map.user.y - nodePlace.y)
+        return Math.max(1, Math.min(1.75, 1 + Math.log2(Math.max(1, Math.min(wide, high)) / Math.max(width, height))))
+    }
+
+    function goHome() {
+        isHome = true
+        travel(home, homeZoom())
+    }
+
+    function stayHome() {
+        if (!isHome || !map) return
+        journey.stop()
+        camera.centre = home
+        camera.zoom = homeZoom()
     }
 
     function travel(centre: point, zoom: real) {
@@ -46,12 +66,10 @@ Item {
     }
 
     clip: true
-    Component.onCompleted: {
-        camera.centre = home
-        camera.zoom = homeZoom
-        ready = true
-    }
-    onHomeChanged: if (ready) travel(home, Math.max(camera.zoom, homeZoom))
+    Component.onCompleted: stayHome()
+    onWidthChanged: stayHome()
+    onHeightChanged: stayHome()
+    onHomeChanged: if (isHome) Qt.callLater(goHome)
 
     MapCamera {
         id: camera
@@ -81,30 +99,10 @@ Item {
         }
     }
 
-    // The land in the theme's colours. The former picture stays until the next one is there.
-    Image {
-        id: nextLand
-
-        function take() {
-            if (nextLand.status === Image.Ready) land.source = nextLand.source
-        }
-
-        visible: false
-        source: WorldPicture.source(Theme.dark)
-        asynchronous: true
-        onStatusChanged: take()
-        onSourceChanged: source => Qt.callLater(take)
-    }
-
-    Image {
-        id: land
-
-        x: camera.world.x
-        y: camera.world.y
-        width: camera.world.width
-        height: width
-        asynchronous: true
-        mipmap: true
+    WorldLand {
+        anchors.fill: parent
+        camera: camera
+        dark: Theme.dark
         opacity: root.landOpacity
     }
 
@@ -115,7 +113,10 @@ Item {
         camera: camera
         markers: markers
         takesWheel: root.takesWheel
-        onGrabbed: journey.stop()
+        onGrabbed: {
+            journey.stop()
+            root.isHome = false
+        }
         onChosen: node => root.map.open(node)
     }
 
@@ -245,11 +246,11 @@ Item {
 
         readonly property point at: node.place ? root.onView(node.place) : Qt.point(0, 0)
 
-        // It stays on the map with its node.
+        // It goes from the map with its node.
         x: Math.max(8, Math.min(root.width - width - 8, at.x - width / 2))
         y: at.y - height - 22 < 6 ? at.y + 22 : at.y - height - 22
         width: Math.min(implicitWidth, root.width - 16)
-        visible: node.name !== undefined
+        visible: node.name !== undefined && root.contains(at)
         node: root.map.opened
     }
 
@@ -260,7 +261,10 @@ Item {
         y: 6
         count: root.map.nodeCount
         zoom: camera.zoom
-        onZoomed: step => root.travel(camera.centre, (journey.running ? zooming.to : camera.zoom) + step)
-        onReset: root.travel(root.home, root.homeZoom)
+        onZoomed: step => {
+            root.isHome = false
+            root.travel(camera.centre, (journey.running ? zooming.to : camera.zoom) + step)
+        }
+        onReset: root.goHome()
     }
 }

@@ -33,13 +33,15 @@ AppDialogFrame {
         Divider {}
 
         StatusView {
+            objectName: "node-selector-empty"
             Layout.fillWidth: true
             Layout.fillHeight: true
             visible: root.isEmpty
-            busy: root.selector.loading
-            icon: "cloud_off"
-            text: busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
-            action: busy ? "" : qsTrId("update")
+            busy: root.selector.loading && !root.selector.direct
+            icon: root.selector.direct ? "alt_route" : "cloud_off"
+            text: root.selector.direct ? qsTrId("直连模式不使用节点。要选择节点，请先切换到规则或全局模式。")
+                : busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
+            action: busy || root.selector.direct ? "" : qsTrId("update")
             actionName: "tarsil-selector-empty-refresh"
             actionIcon: "refresh"
             actionEnabled: root.selector.refreshable

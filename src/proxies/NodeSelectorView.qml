@@ -22,7 +22,10 @@ ColumnLayout {
         Layout.margins: 12
         Layout.bottomMargin: 0
         visible: root.narrow
-        options: Array.from(root.selector.groupNames, name => ({ value: name, text: name }))
+        options: Array.from(root.selector.groupNames, name => ({
+            value: name,
+            text: name === root.selector.carrier ? name + " · " + qsTrId("trafficGroup") : name
+        }))
         value: root.selector.groupName
         onChosen: name => root.selector.chooseGroup(name)
     }

@@ -13,6 +13,7 @@ Pressable {
     required property var online
     required property bool available
     required property bool selected
+    required property bool fixed
     // Without tags and rate.
     required property bool narrow
     // While all are tested, none is tested alone.
@@ -23,7 +24,7 @@ Pressable {
     required property int smallText
 
     readonly property int textLeft: 38 + (narrow ? 10 : Theme.rowGap)
-    readonly property bool stacked: width < 500 * Theme.scale
+    readonly property bool stacked: narrow || width < 500 * Theme.scale
     readonly property bool offline: online === false
     readonly property bool running: delay === 0
     readonly property string latency: delay === undefined ? qsTrId("notTested") : running ? qsTrId("testingStatus")
@@ -67,11 +68,20 @@ Pressable {
 
             objectName: "tarsil-node-name-" + control.name
             x: control.textLeft
-            width: (control.stacked ? dot.x : test.x) - x - 10
+            width: (control.stacked ? dot.x : test.x) - x - 10 - (control.fixed ? mark.width + 4 : 0)
             text: control.name
+            horizontalAlignment: Text.AlignLeft  // beside its flag, in each script
             font: Theme.textFont(14, control.selected ? 800 : 600)
             maximumLineCount: 1
             Accessible.ignored: true
+        }
+
+        FixedNodeMark {
+            id: mark
+
+            x: title.x + Math.min(title.implicitWidth, title.width) + 4
+            y: (title.height - height) / 2
+            visible: control.fixed
         }
 
         NodeTags {
@@ -82,6 +92,9 @@ Pressable {
             visible: !control.narrow
             tags: control.tags
         }
+
+        // A press on a button that is off would go through to the row.
+        MouseArea { anchors.fill: test }
 
         NodeTestButton {
             id: test
@@ -126,7 +139,7 @@ Pressable {
             visible: !control.offline
             text: control.latency
             pixelSize: control.smallText
-            color: control.online ? Theme.legible(control.accent) : Theme.onSurfaceVariant
+            color: control.online && control.delay > 0 ? Theme.legible(control.accent) : Theme.onSurfaceVariant
             Accessible.ignored: true
         }
     }

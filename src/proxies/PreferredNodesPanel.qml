@@ -44,7 +44,7 @@ Panel {
             x: 20 + Theme.gap
             y: head.stacked ? 0 : (head.height - height) / 2
             width: head.titleEnd - x
-            text: qsTrId("preferredNodes")
+            text: [qsTrId("preferredNodes"), root.status.groupName].filter(part => part).join(" · ")
             font: root.narrow ? Theme.textFont(16, 800) : Theme.panelTitle
             maximumLineCount: 1
         }
@@ -136,9 +136,10 @@ Panel {
         StatusView {
             anchors.fill: parent
             visible: root.status.nodeCount === 0
-            busy: root.status.loading
-            icon: "cloud_off"
-            text: busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
+            busy: root.status.loading && !root.status.direct
+            icon: root.status.direct ? "alt_route" : "cloud_off"
+            text: root.status.direct ? qsTrId("直连模式不使用节点。要选择节点，请先切换到规则或全局模式。")
+                : busy ? qsTrId("loading") : qsTrId("proxyGroupEmpty")
         }
     }
 }

@@ -9,7 +9,9 @@ Pressable {
     required property string name
     required property int type
     required property string node
+    required property bool fixed
     required property bool selected
+    required property bool carrier  // the traffic takes this way
     // In the order of the types.
     readonly property list<string> icons: ["tune", "speed", "alt_route", "balance", "link"]
     readonly property string used: node || qsTrId("proxiesEmpty")
@@ -22,7 +24,7 @@ Pressable {
     text: name
     Accessible.role: Accessible.RadioButton
     Accessible.checked: selected
-    Accessible.description: used
+    Accessible.description: carrier ? used + ", " + qsTrId("trafficGroup") : used
 
     contentItem: RowLayout {
         spacing: Theme.rowGap
@@ -46,19 +48,36 @@ Pressable {
             AppText {
                 Layout.fillWidth: true
                 text: control.name
+                horizontalAlignment: Text.AlignLeft
                 font: Theme.textFont(14, 700)
                 maximumLineCount: 1
                 Accessible.ignored: true
             }
 
-            AppText {
-                Layout.fillWidth: true
-                text: control.used
-                font: Theme.bodySmall
-                color: Theme.onSurfaceVariant
-                maximumLineCount: 1
-                Accessible.ignored: true
+            RowLayout {
+                spacing: 4
+
+                AppText {
+                    Layout.fillWidth: true
+                    Layout.maximumWidth: implicitWidth
+                    text: control.used
+                    horizontalAlignment: Text.AlignLeft
+                    font: Theme.bodySmall
+                    color: Theme.onSurfaceVariant
+                    maximumLineCount: 1
+                    Accessible.ignored: true
+                }
+
+                FixedNodeMark { visible: control.fixed }
             }
+        }
+
+        AppIcon {
+            objectName: "carrier-mark"
+            visible: control.carrier
+            name: "swap_vert"
+            size: 18
+            color: Theme.primary
         }
 
         AppIcon {

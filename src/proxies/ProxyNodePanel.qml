@@ -78,7 +78,10 @@ Item {
                 Layout.fillWidth: true
                 fill: Theme.overlayTile
                 text: root.selector.query
-                onTextChanged: root.selector.query = text
+                onTextChanged: {
+                    root.selector.query = text
+                    root.showSelected()  // Enter takes no node that nobody sees
+                }
             }
 
             IconButton {
@@ -101,6 +104,7 @@ Item {
                     value: root.selector.sort
                     onChosen: sort => {
                         root.selector.sort = sort
+                        list.currentIndex = 0
                         list.positionViewAtBeginning()
                     }
                 }

@@ -11,6 +11,7 @@ Pressable {
     required property var online
     required property bool available
     required property bool selected
+    required property bool fixed
     required property real latencyWidth
     required property bool narrow
     readonly property color accent: online ? "#22c55e" : Theme.dark ? Theme.onSurfaceVariant : "black"
@@ -54,16 +55,31 @@ Pressable {
 
                 width: parent.width
                 text: control.name
+                horizontalAlignment: Text.AlignLeft  // beside its flag, in each script
                 font: Theme.textFont(14, control.selected ? 900 : 700)
                 maximumLineCount: 2
                 Accessible.ignored: true
             }
 
-            OnlineStatusDot {
-                online: control.online
-                size: 8
+            Row {
+                height: 8
+                spacing: 6
+
+                OnlineStatusDot {
+                    online: control.online
+                    size: 8
+                }
+
+                FixedNodeMark {
+                    objectName: "node-fixed-" + control.name
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: control.fixed
+                }
             }
         }
+
+        // A press on a button that is off would go through to the tile.
+        MouseArea { anchors.fill: test }
 
         LatencyButton {
             id: test
@@ -74,7 +90,7 @@ Pressable {
             width: control.latencyWidth
             narrow: control.narrow
             delay: control.available ? control.delay : undefined
-            accent: control.accent
+            accent: control.delay < 0 ? Theme.onSurfaceVariant : control.accent
             enabled: control.available
             // The Tab key comes to that of the row which the arrow keys have reached.
             focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus

@@ -6,11 +6,13 @@ Rectangle {
     id: root
 
     property string label
-    // Else it stands at the right.
+    // Else it stands at the right. Where the parent ends, it stands above.
     property bool labelledLeft: false
+    readonly property bool crowded: labelledLeft && x < words.width + 9
     required property color ground
     // With its label, in the parent.
-    readonly property rect box: Qt.rect(x + Math.min(0, words.x), y - 4, label ? words.width + 5 + width : width, 20)
+    readonly property rect box: Qt.rect(x + Math.min(0, words.x), y - (crowded ? 18 : 4),
+                                       label ? words.width + 5 + width : width, crowded ? 34 : 20)
 
     width: 12
     height: 12
@@ -33,8 +35,8 @@ Rectangle {
     AppText {
         id: words
 
-        x: root.labelledLeft ? -width - 5 : root.width + 5
-        anchors.verticalCenter: parent.verticalCenter
+        x: root.crowded ? 4 - root.x : root.labelledLeft ? -width - 5 : root.width + 5
+        y: root.crowded ? -height - 2 : (root.height - height) / 2
         text: root.label
         font: Theme.steadyFont(12, 700)
         wrapMode: Text.NoWrap

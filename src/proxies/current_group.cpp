@@ -2,11 +2,17 @@
 
 #include "app_state.h"
 
+#include "connection.h"
 #include "group_members.h"
+#include "proxy_controller.h"
+#include "proxy_groups.h"
+#include "records/settings.h"
 #include "shown_groups.h"
 
-CurrentGroup::CurrentGroup(const AppState &state)
-    : groupProvider([&state] {
+CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &connection,
+                           const ProxyController &controller)
+    : controller(controller),
+      groupProvider([&state] {
         const std::optional<Profile> profile = state.currentProfileProvider.read();
         const QString name = profile ? profile->currentGroupName.value_or(QString()) : QString();
         const QList<Group> groups = shownGroups(state);
@@ -19,4 +25,17 @@ CurrentGroup::CurrentGroup(const AppState &state)
         for (const Proxy &node : selectableGroupMembers(membersProvider.read(), state.groupsProvider.read()))
           names.append(node.name);
         return names;
+      }),
+      carrierProvider([this, &state, &connection] {
+        if (state.patchClashConfigProvider.read().mode == Mode::direct) return QString();
+        const QString exit = connection.appliedExit().value_or(QString());
+        return exit.isEmpty() ? groupProvider.read().name : exit;
+      }),
+      usedProvider([this, &state, &controller] {
+        return resolveLeafProxy(carrierProvider.read(), state.groupsProvider.read(), controller.choicesProvider.read());
       }) {}
+
+bool CurrentGroup::leadsToNode() const {
+  const QString node = usedProvider.read().proxyName;
+  return !isSubscriptionInfo(node) && node != "COMPATIBLE";  // that is what an empty group has, and leads out directly
+}

@@ -7,7 +7,7 @@
 
 enum class HongKongSelectionResult { selected, unavailable, failed, cancelled };
 
-// Finds a node for an account that has none yet: a Hong Kong node that answers.
+// Finds a node for an account that has none yet: a Hong Kong node that answers, else whatever an automatic group takes.
 class HongKongChoice {
  public:
   struct Limits {
@@ -20,10 +20,13 @@ class HongKongChoice {
 
   // The core uses the node then, and the profile keeps it. Otherwise all is as it was.
   QCoro::Task<HongKongSelectionResult> chooseHongKongNode(Wanted wanted);
+  // For who doesn't want to wait for tests. Does nothing where the traffic leads to a node already.
+  QCoro::Task<> chooseAutomaticGroup(Wanted wanted);
 
  private:
   void tell(const char *event, const Json &more = Json::object()) const;
   QList<HongKongCandidate> candidates() const;
+  std::optional<HongKongCandidate> automaticGroup() const;
   QCoro::Task<std::optional<HongKongCandidate>> findReachable(Wanted wanted);
   QCoro::Task<bool> probe(QString node, std::chrono::milliseconds limit, Wanted wanted);
   QCoro::Task<> use(HongKongCandidate candidate, Wanted wanted);

@@ -6,12 +6,11 @@
 #include "proxy_controller.h"
 #include "proxy_groups.h"
 #include "records/settings.h"
-#include "shown_groups.h"
 
 constexpr qsizetype batchSize = 16;
 
 bool ProxyController::isNodeUnavailable(const QString &name) const {
-  const QString leaf = leafOf(m_state, name);
+  const QString leaf = leafOf(name).proxyName;
   const auto isOffline = [this](const QString &node) {
     return m_tools.nodes.statusOf(node) == XboardNodeDisplayStatus::offline;
   };
@@ -20,8 +19,7 @@ bool ProxyController::isNodeUnavailable(const QString &name) const {
 
 QCoro::Task<> ProxyController::testProxyDelay(QString name, QString testUrl) {
   if (isNodeUnavailable(name)) co_return;
-  const SelectedProxyState leaf =
-      resolveLeafProxy(name, m_state.groupsProvider.read(), m_state.selectedMapProvider.read());
+  const SelectedProxyState leaf = leafOf(name);
   Delay test{
       .name = leaf.proxyName,
       .url = firstNonBlankText({leaf.testUrl.value_or(QString()), testUrl, m_state.appSettingProvider.read().testUrl})};

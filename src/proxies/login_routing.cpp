@@ -4,9 +4,11 @@
 
 #include "connection.h"
 #include "failure_type.h"
+#include "group_members.h"
 #include "mode_switch.h"
 #include "preferences.h"
 #include "profile_list.h"
+#include "proxy_groups.h"
 #include "toast_host.h"
 
 LoginRouting::LoginRouting(const ProxyController::Tools &tools, ProxyController &proxies, ModeSwitch &modes,
@@ -31,6 +33,7 @@ void LoginRouting::begin(bool allowAutoConnect) {
   m_run = m_runs.begin();
   m_connects = m_connects || allowAutoConnect;
   m_isRestoring = true;
+  if (!m_search) m_search.emplace();
   m_selections = m_proxies.selectionGeneration();
   m_mode = modeInUse();
 
@@ -58,9 +61,20 @@ QCoro::Task<> LoginRouting::finish(std::optional<Profile> profile) {
     route = co_await whileWanted(run, findRoute(wanted));
   }
   m_isRestoring = false;
+  endSearch();
   if (route != Route::none || hasUserChosen()) save();
   const bool connects = profile && std::exchange(m_connects, false);
   if (connects && route != Route::none) detach(m_startup.connectWhenTested(route == Route::found));
+}
+
+QCoro::Task<> LoginRouting::takeAnyNode() {
+  while (m_search) co_await whileWanted(m_exists, SharedResult<>(*m_search).join());
+  const auto taken = co_await whileWanted(m_exists, outcomeOf(m_hongKong.chooseAutomaticGroup(m_exists)));
+  if (taken.failure) diagEvent("auth.routing.failed", {{"error_type", failureType(taken.failure)}});
+}
+
+void LoginRouting::endSearch() {
+  if (const auto search = std::exchange(m_search, {})) search->succeed();
 }
 
 QCoro::Task<LoginRouting::Route> LoginRouting::findRoute(Wanted wanted) {
@@ -95,7 +109,20 @@ static SavedRouting inMode(Mode mode, SavedRouting routing, const QList<Group> &
   return routing;
 }
 
-// Tells whether that leads to a node.
+// Whether all that the user has chosen on the way is still there. It holds also if it leads to no node, as DIRECT.
+static bool isChoiceKept(const SavedRouting &routing, const QList<Group> &groups, const QString &exit) {
+  const Group *group = routing.mode == Mode::global ? findGroupByName(groups, "GLOBAL")
+                                                    : chooseRuleModeGroup(groups, exit, routing.groupName);
+  for (qsizetype steps = 0; group && steps < groups.size(); ++steps) {
+    const Proxy *chosen = findGroupMember(*group, routing.selectedMap.value(group->name));
+    if (!chosen || isSubscriptionInfo(chosen->name)) return false;
+    if (!isGroupEntry(*chosen)) return true;
+    group = findGroupByName(groups, chosen->name);
+  }
+  return false;
+}
+
+// Tells whether there is anything that the search for a node would only spoil.
 QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   throwIfUnwanted(wanted);
   const std::optional<SavedRouting> saved = m_saved.read(m_owner.accountKey);
@@ -103,7 +130,7 @@ QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   const QString exit = m_tools.connection.appliedMatchExit().value_or(QString());
   SavedRouting routing = saved.value_or(SavedRouting());
   if (hasPressedMode()) routing = inMode(m_modes.wantedMode(), routing, groups, exit);
-  const bool isUsable = saved && isSavedRoutingUsable(routing, groups, exit);
+  const bool isUsable = saved && (isSavedRoutingUsable(routing, groups, exit) || isChoiceKept(routing, groups, exit));
   co_await whileWanted(wanted, applyRouting(routing, wanted));
   if (isUsable) diagEvent("auth.routing.restored", {{"mode", m_mode}});
   co_return isUsable;
@@ -144,6 +171,7 @@ QCoro::Task<> LoginRouting::leave() {
   m_run = m_runs.begin();
   m_isRestoring = false;
   m_connects = false;
+  endSearch();
   return m_preferences.pendingWrites();
 }
 

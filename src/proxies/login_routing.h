@@ -18,6 +18,8 @@ class LoginRouting : public QObject {
   void begin(bool allowAutoConnect);
   // It has become the current one and the core has it; none if it didn't come. Ends when the node is found.
   QCoro::Task<> finish(std::optional<Profile> profile);
+  // For who wants to connect and has no node: ends with the search for one, or takes an automatic group.
+  QCoro::Task<> takeAnyNode();
   // The account is about to be signed out.
   QCoro::Task<> leave();
 
@@ -35,6 +37,8 @@ class LoginRouting : public QObject {
   QCoro::Task<> applyRouting(const SavedRouting &routing, Wanted wanted);
   QCoro::Task<HongKongSelectionResult> searchNode(Wanted wanted);
   QCoro::Task<> followMode();
+
+  void endSearch();
 
   Mode modeInUse() const;
   Owner ownerOf(const Profile &profile) const;
@@ -57,7 +61,9 @@ class LoginRouting : public QObject {
   Wanted m_run = m_runs.begin();
   bool m_connects = false;  // once the node is found
   bool m_isRestoring = false;
-  Owner m_owner;  // whose the choices in the current profile are
+  std::optional<SharedResult<>> m_search;  // from a sign-in until the node is found or given up
+  Owner m_owner;                           // whose the choices in the current profile are
   int m_selections = 0;
   Mode m_mode = Mode::rule;
+  Existence m_exists;
 };

@@ -45,7 +45,9 @@ QPointF MapMarkers::onView(QPointF place) const {
   return world.topLeft() + place * world.width();
 }
 
-static QRectF boxAround(QPointF marker) { return {marker - QPointF(5, 5), QSizeF(10, 10)}; }
+static QRectF boxAround(QPointF marker, double radius = 5) {
+  return {marker - QPointF(radius, radius), 2 * QSizeF(radius, radius)};
+}
 
 static bool isIn(const QVariantList &rectangles, const QRectF &box) {
   return std::any_of(rectangles.begin(), rectangles.end(),
@@ -60,7 +62,7 @@ QList<MapMarkers::Marker> MapMarkers::shownMarkers() const {
                         .at = onView(node.place),
                         .online = node.status == XboardNodeDisplayStatus::online,
                         .current = node.name == m_map->currentNode()};
-    if (!view.contains(marker.at) || isIn(m_closed, boxAround(marker.at))) continue;
+    if (!view.contains(marker.at) || isIn(m_closed, boxAround(marker.at, 10))) continue;
     (marker.current || node.name == m_map->openedNode() ? above : markers).append(marker);
   }
   if (above.size() > 1 && above[1].current) above.move(0, 1);  // the opened one lies on top

@@ -1,5 +1,8 @@
 #include "node_list_controller.h"
 
+#include <QGuiApplication>
+#include <QStyleHints>
+
 #include "app_state.h"
 #include "records/settings.h"
 
@@ -19,7 +22,8 @@ NodeListController::NodeListController(Tools tools, QList<NamedRows::Role> more)
       m_update([this] { return isShown(); }, [this] { update(); }),
       m_latencies([this] { return isShown(); }, [this] { m_nodeRows.refresh(); }) {
   m_update.follow({&m_state.currentGroupsStateProvider, &m_state.groupsProvider, &m_state.currentProfileProvider,
-                   &m_state.appSettingProvider, &m_state.sessionProvider, &m_state.offlineModeProvider,
+                   &m_tools.controller.refusedGroupsProvider, &m_state.appSettingProvider,
+                   &m_state.patchClashConfigProvider, &m_state.sessionProvider, &m_state.offlineModeProvider,
                    &m_state.loadingProvider(LoadingTag::subscriptionProfile),
                    &m_tools.backendNodes.isBackendNodeStatusAvailable, &m_tools.backendNodes.backendNodesProvider});
   m_latencies.follow({&m_state.delayDataSourceProvider});
@@ -33,12 +37,22 @@ QList<NamedRows::Role> NodeListController::nodeRoles() const {
              return delay ? QVariant(*delay) : QVariant();
            }},
           {"online",
-           [this](const QString &name) { return onlineForView(m_tools.backendNodes.statusOf(leafOf(m_state, name))); }},
+           [this](const QString &name) {
+             return onlineForView(m_tools.backendNodes.statusOf(m_tools.controller.leafOf(name).proxyName));
+           }},
           {"available", [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); }},
-          {"selected", [this](const QString &name) { return name == usedMember(m_group); }}};
+          {"selected", [this](const QString &name) { return name == usedMember(m_group); }},
+          {"fixed", [this](const QString &name) { return isFixed(m_group) && name == usedMember(m_group); }}};
 }
 
-void NodeListController::chooseNode(const QString &name) { m_tools.controller.onNodeChosen(m_group.name, name); }
+// A double click counts once: in an automatic group its second press would undo the first.
+void NodeListController::chooseNode(const QString &name) {
+  const bool isDoubleClick = name == m_pressed && m_sincePress.isValid() &&
+                             !m_sincePress.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  m_pressed = isDoubleClick ? QString() : name;
+  m_sincePress.start();
+  if (!isDoubleClick) m_tools.controller.onNodeChosen(m_group.name, name);
+}
 
 void NodeListController::testNode(const QString &name) { detach(m_tools.controller.testProxyDelay(name, testUrl())); }
 
@@ -68,6 +82,8 @@ QCoro::Task<> NodeListController::runRefresh() {
 
 bool NodeListController::loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }
 
+bool NodeListController::direct() const { return m_state.patchClashConfigProvider.read().mode == Mode::direct; }
+
 bool NodeListController::testable() const {
   return std::any_of(m_members.begin(), m_members.end(),
                      [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); });
@@ -78,6 +94,11 @@ bool NodeListController::refreshable() const {
          !m_state.offlineModeProvider.read();
 }
 
+bool NodeListController::isFixed(const Group &group) const {
+  const QString chosen = m_state.selectedMapProvider.read().value(group.name);
+  return isAutoTestGroupType(group.type) && !chosen.isEmpty() && chosen == usedMember(group);
+}
+
 QString NodeListController::usedMember(const Group &group) const {
-  return effectiveGroupMember(group, m_state.selectedMapProvider.read().value(group.name));
+  return effectiveGroupMember(group, m_tools.controller.choicesProvider.read().value(group.name));
 }

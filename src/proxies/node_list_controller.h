@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QQmlEngine>
 
 #include "busy_mark.h"
@@ -17,10 +18,11 @@ class ToastHost;
 class NodeListController : public QObject {
   Q_OBJECT
   QML_ANONYMOUS
-  // name, flag, delay, online, available, selected, and what the view adds
+  // name, flag, delay, online, available, selected, fixed, and what the view adds
   Q_PROPERTY(QAbstractItemModel *nodes READ nodes CONSTANT)
   Q_PROPERTY(int selectedRow READ selectedRow NOTIFY changed)  // of the node in use; -1 if it isn't shown
   Q_PROPERTY(bool loading READ loading NOTIFY changed)         // there may soon be nodes
+  Q_PROPERTY(bool direct READ direct NOTIFY changed)           // the mode uses no nodes
   Q_PROPERTY(bool testable READ testable NOTIFY changed)
   Q_PROPERTY(bool testing READ testing NOTIFY changed)
   Q_PROPERTY(bool refreshable READ refreshable NOTIFY changed)
@@ -43,6 +45,7 @@ class NodeListController : public QObject {
   QAbstractItemModel *nodes() { return &m_nodeRows; }
   int selectedRow() const { return int(m_nodeRows.names().indexOf(usedMember(m_group))); }
   bool loading() const;
+  bool direct() const;
   bool testable() const;
   bool testing() const { return m_testing; }
   bool refreshable() const;
@@ -59,6 +62,8 @@ class NodeListController : public QObject {
   virtual void update() = 0;
 
   QString usedMember(const Group &group) const;
+  // Whether the group would choose by itself, had the user not fixed a member of it.
+  bool isFixed(const Group &group) const;
   QString testUrl() const { return m_group.testUrl.value_or(QString()); }
 
   const Tools m_tools;
@@ -74,6 +79,8 @@ class NodeListController : public QObject {
   QCoro::Task<> runRefresh();
   QList<NamedRows::Role> nodeRoles() const;
 
+  QString m_pressed;  // the node that was pressed last, and when
+  QElapsedTimer m_sincePress;
   BusyMark m_testing{[this] { emit changed(); }};
   BusyMark m_refreshing{[this] { emit changed(); }};
   ViewUpdate m_latencies;

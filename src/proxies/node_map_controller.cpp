@@ -3,7 +3,7 @@
 #include "app_state.h"
 #include "backend_nodes.h"
 #include "node_regions.h"
-#include "shown_groups.h"
+#include "proxy_controller.h"
 
 NodeMapController::NodeMapController(const AppState &state, const BackendNodes &backendNodes,
                                      const CurrentGroup &current, PageLabel page, Members members)
@@ -13,8 +13,8 @@ NodeMapController::NodeMapController(const AppState &state, const BackendNodes &
       m_members(members),
       m_update([&state, page] { return state.currentPageLabelProvider.read() == page; }, [this] { update(); }) {
   m_update.follow({&state.currentPageLabelProvider, &current.groupProvider, &current.nodesProvider,
-                   &state.selectedMapProvider, &state.networkDetectionProvider,
-                   &backendNodes.isBackendNodeStatusAvailable, &backendNodes.backendNodesProvider});
+                   &current.usedProvider, &state.networkDetectionProvider, &backendNodes.isBackendNodeStatusAvailable,
+                   &backendNodes.backendNodesProvider});
   connect(&state.delayDataSourceProvider, &AnyProvider::changed, this, [this] {
     if (!m_opened.isEmpty()) emit openedChanged();
   });
@@ -24,8 +24,7 @@ NodeMapController::NodeMapController(const AppState &state, const BackendNodes &
 
 void NodeMapController::update() {
   m_nodes = placeNodes(currentNodes());
-  const QString member = currentNodeDisplayName(m_current.groupProvider.read(), m_state.selectedMapProvider.read());
-  m_currentNode = find(member) ? member : leafOf(m_state, member);
+  m_currentNode = m_current.usedProvider.read().proxyName;
   m_currentCountry = regionOfNode(m_currentNode, m_backendNodes.tagsOf(m_currentNode));
   const QVariantList before = std::exchange(m_countries, countriesOf(m_nodes));
   if (!find(m_opened)) m_opened.clear();
@@ -43,7 +42,7 @@ QList<NodeMapEntry> NodeMapController::currentNodes() const {
   for (const QString &name : names)
     nodes.append({.name = name,
                   .country = regionOfNode(name, m_backendNodes.tagsOf(name)),
-                  .status = m_backendNodes.statusOf(leafOf(m_state, name))});
+                  .status = m_backendNodes.statusOf(m_current.controller.leafOf(name).proxyName)});
   return nodes;
 }
 

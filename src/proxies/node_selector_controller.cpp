@@ -5,12 +5,16 @@
 #include "proxy_groups.h"
 #include "shown_groups.h"
 
-NodeSelectorController::NodeSelectorController(const Tools &tools, Dialogs &dialogs)
+NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs)
     : NodeListController(tools),
+      m_current(current),
       m_dialogs(dialogs),
       m_groupRows({{"type", [this](const QString &name) { return int(findGroupByName(m_groups, name)->type); }},
                    {"node", [this](const QString &name) { return usedMember(*findGroupByName(m_groups, name)); }},
-                   {"selected", [this](const QString &name) { return name == m_group.name; }}}) {
+                   {"fixed", [this](const QString &name) { return isFixed(*findGroupByName(m_groups, name)); }},
+                   {"selected", [this](const QString &name) { return name == m_group.name; }},
+                   {"carrier", [this](const QString &name) { return name == carrier(); }}}) {
+  m_update.follow({&current.carrierProvider});
   m_state.sortNumProvider.listen(this, [this](int, int) {
     if (m_shown) orderNodes();
   });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "current_group.h"
 #include "node_list_controller.h"
 
 class Dialogs;
@@ -9,7 +10,8 @@ class NodeSelectorController : public NodeListController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  Q_PROPERTY(QAbstractItemModel *groups READ groups CONSTANT)  // name, type, node, selected
+  Q_PROPERTY(QAbstractItemModel *groups READ groups CONSTANT)  // name, type, node, fixed, selected, carrier
+  Q_PROPERTY(QString carrier READ carrier NOTIFY changed)      // the group that carries the traffic
   Q_PROPERTY(QStringList groupNames READ groupNames NOTIFY changed)
   Q_PROPERTY(QString groupName READ groupName NOTIFY changed)  // of the group whose nodes are shown
   Q_PROPERTY(int groupRow READ groupRow NOTIFY changed)
@@ -20,7 +22,7 @@ class NodeSelectorController : public NodeListController {
   enum class NodeSort { original, delayAscending, delayDescending, name };
   Q_ENUM(NodeSort)
 
-  NodeSelectorController(const Tools &tools, Dialogs &dialogs);
+  NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs);
 
   Q_INVOKABLE void openNodeSelectorDialog();
 
@@ -29,6 +31,7 @@ class NodeSelectorController : public NodeListController {
   QAbstractItemModel *groups() { return &m_groupRows; }
   const QStringList &groupNames() const { return m_groupRows.names(); }
   const QString &groupName() const { return m_group.name; }
+  QString carrier() const { return m_current.carrierProvider.read(); }
   int groupRow() const { return int(groupNames().indexOf(m_group.name)); }
   const QString &query() const { return m_query; }
   void setQuery(const QString &query);
@@ -45,6 +48,7 @@ class NodeSelectorController : public NodeListController {
 
   void orderNodes();
 
+  const CurrentGroup &m_current;
   Dialogs &m_dialogs;
 
   bool m_shown = false;

@@ -16,6 +16,7 @@ class NodeStatusController : public NodeListController {
   Q_MOC_INCLUDE("node_map_controller.h")
   // The nodes also have: tags, rate
   Q_PROPERTY(NodeMapController *map READ map CONSTANT)
+  Q_PROPERTY(QString groupName READ groupName NOTIFY changed)
   Q_PROPERTY(int nodeCount READ nodeCount NOTIFY changed)
   Q_PROPERTY(int regionCount READ regionCount NOTIFY changed)         // 0 while nobody knows
   Q_PROPERTY(QVariant availability READ availability NOTIFY changed)  // in percent; undefined while nobody knows
@@ -25,6 +26,7 @@ class NodeStatusController : public NodeListController {
                        const ForegroundActionQueue &foreground);
 
   NodeMapController *map() const { return &m_map; }
+  const QString &groupName() const { return m_group.name; }
   int nodeCount() const { return int(m_members.size()); }
   int regionCount() const { return m_regionCount; }
   QVariant availability() const { return m_availability ? QVariant(*m_availability) : QVariant(); }

@@ -11,31 +11,34 @@
 #include "node_status_controller.h"
 #include "proxy_controller.h"
 #include "services.h"
+#include "toast_host.h"
 
 // Each is made of those before it.
 struct ProxiesControllers::Parts {
   Parts(const Services &services, ProfileList &profiles, CoreControllers &core, BackendControllers &backend,
         const ProxiesSurroundings &surroundings)
-      : nodes(services.state, services.app, {backend.api, backend.gateway}),
+      : toasts(services.toasts),
+        nodes(services.state, services.app, {backend.api, backend.gateway}),
         tools{services.state, profiles, core.api, core.groups, core.connection, nodes, services.toasts},
         controller(tools),
         modes(tools, controller, services.preferences),
         routing(tools, controller, modes, services.preferences, surroundings.defaultTestUrl),
         listTools{services.state, nodes, controller, services.toasts, surroundings},
-        selector(listTools, services.dialogs),
-        current(services.state),
+        current(services.state, core.connection, controller),
+        selector(listTools, current, services.dialogs),
         dashboardMap(services.state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
         map(services.state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
         status(listTools, current, map, services.foreground) {}
 
+  ToastHost &toasts;
   BackendNodes nodes;
   const ProxyController::Tools tools;
   ProxyController controller;
   ModeSwitch modes;
   LoginRouting routing;
   const NodeListController::Tools listTools;
-  NodeSelectorController selector;
   CurrentGroup current;
+  NodeSelectorController selector;
   NodeMapController dashboardMap;
   NodeMapController map;
   NodeStatusController status;
@@ -54,3 +57,11 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
       dashboardMap(m_parts->dashboardMap) {}
 
 ProxiesControllers::~ProxiesControllers() = default;
+
+QCoro::Task<bool> ProxiesControllers::findNode() {
+  if (!current.leadsToNode()) co_await routing.takeAnyNode();
+  if (current.leadsToNode()) co_return true;
+  m_parts->toasts.showNow(qtTrId("chooseNodeFirst"));
+  selector.openNodeSelectorDialog();
+  co_return false;
+}

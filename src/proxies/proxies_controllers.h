@@ -41,6 +41,9 @@ class ProxiesControllers : public QObject {
                      BackendControllers &backend, ProxiesSurroundings surroundings = {});
   ~ProxiesControllers() override;
 
+  // For who wants to connect: whether the traffic leads to a node. If it doesn't, the user is asked to choose one.
+  QCoro::Task<bool> findNode();
+
   BackendNodes &nodes;
   ProxyController &controller;
   ModeSwitch &modes;

@@ -8,12 +8,27 @@
 #include "core_groups.h"
 #include "event_references.h"
 #include "failure_type.h"
+#include "preference_failure.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
 #include "toast_host.h"
 
-ProxyController::ProxyController(const Tools &tools) : m_tools(tools), m_state(tools.state) {
-  connect(&tools.connection, &SetupActionController::connectionRequested, this, [this] { bumpRefreshCounters(true); });
+ProxyController::ProxyController(const Tools &tools)
+    : choicesProvider([this, &state = tools.state] {
+        SelectedMap choices = state.selectedMapProvider.read();
+        for (const QString &group : refusedGroupsProvider.read()) choices.remove(group);
+        return choices;
+      }),
+      m_tools(tools),
+      m_state(tools.state) {
+  connect(&tools.connection, &SetupActionController::connectionRequested, this, [this] {
+    bumpRefreshCounters(true);
+    refusedGroupsProvider.set({});
+  });
+}
+
+SelectedProxyState ProxyController::leafOf(const QString &name) const {
+  return resolveLeafProxy(name, m_state.groupsProvider.read(), choicesProvider.read());
 }
 
 void ProxyController::bumpRefreshCounters(bool full) {
@@ -49,11 +64,17 @@ void ProxyController::changeProfile(const std::function<void(Profile &)> &change
   if (!profile) return;
   Profile changed = *profile;
   change(changed);
-  if (changed != *profile) detach(m_tools.profiles.putProfile(changed));
+  if (changed != *profile) detach(store(changed));
+}
+
+QCoro::Task<> ProxyController::store(Profile profile) {
+  const auto stored = co_await whileWanted(m_exists, outcomeOf(m_tools.profiles.putProfile(profile)));
+  if (stored.failure) m_tools.toasts.show(preferenceFailure("write", stored.failure).what());
 }
 
 void ProxyController::changeProxy(const QString &groupName, const QString &nodeName) {
   bumpRefreshCounters(true);
+  refusedGroupsProvider.update([&](QStringList &groups) { groups.removeOne(groupName); });
   m_lastSelections[groupName] = {nodeName, m_selectionGeneration};
   m_waiting.removeOne(groupName);
   m_waiting.append(groupName);
@@ -87,6 +108,7 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const auto changed = co_await whileWanted(m_exists, outcomeOf(changeProxyOnCore(groupName, nodeName)));
   if (changed.failure) {
     tell("proxy.selection.failed", failureFields(changed.failure));
+    tellRefusal(groupName);
     // A document that breaks the core costs the connection too.
     if (isConnected() || isChained(groupName)) m_tools.toasts.show(qtTrId("hongKongSelectionFailed"));
     co_return;
@@ -94,6 +116,12 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const bool closeAll = m_state.appSettingProvider.read().closeConnections;
   const bool refreshed = co_await whileWanted(m_exists, refreshConnections(closeAll, fields, "manual_node_switch"));
   tell("proxy.selection.succeeded", {{"connection_refresh_succeeded", refreshed}});
+}
+
+// The choice stays for the next connection, but it isn't what is in use.
+void ProxyController::tellRefusal(const QString &groupName) {
+  refusedGroupsProvider.update([&](QStringList &groups) { groups.append(groupName); });
+  m_tools.groups.scheduleGroupsUpdate();
 }
 
 // While the core takes over a document, it may still have been given the former choice with it.

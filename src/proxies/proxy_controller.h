@@ -1,7 +1,9 @@
 #pragma once
 
 #include "keyed_timers.h"
+#include "provider.h"
 #include "records/profiles.h"
+#include "selection_paths.h"
 #include "serial_task_queue.h"
 
 struct AppState;
@@ -40,6 +42,13 @@ class ProxyController : public QObject {
   // Many nodes, sixteen at a time.
   QCoro::Task<> runGroupDelayTest(QStringList names, QString testUrl = {});
 
+  // Where the core has refused the latest choice, until the next one there or the next connection.
+  Provider<QStringList> refusedGroupsProvider;
+  // The members that the user chose, without those: there the core uses another one.
+  Computed<SelectedMap> choicesProvider;
+  // The node that a member of a group leads to in the end: itself, unless it is a group too.
+  SelectedProxyState leafOf(const QString &name) const;
+
   // Whether the name leads to no node, or to one that the operator knows to be down. Such a node isn't tested.
   bool isNodeUnavailable(const QString &name) const;
 
@@ -67,9 +76,11 @@ class ProxyController : public QObject {
 
  private:
   void changeProfile(const std::function<void(Profile &)> &change);
+  QCoro::Task<> store(Profile profile);
   void changeProxy(const QString &groupName, const QString &nodeName);
   QCoro::Task<> sendSelections(int generation);
   QCoro::Task<> applySelection(QString groupName, QString nodeName);
+  void tellRefusal(const QString &groupName);
   QCoro::Task<> changeProxyOnCore(QString groupName, QString nodeName);
   bool isChained(const QString &groupName) const;
 

@@ -16,12 +16,3 @@ const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name) {
   const Group *named = findGroupByName(groups, name);
   return named || groups.isEmpty() ? named : &groups.first();
 }
-
-QString currentNodeDisplayName(const Group &group, const OrderedMap<QString, QString> &selectedMap) {
-  const QString member = effectiveGroupMember(group, selectedMap.value(group.name));
-  return member.isEmpty() ? group.name : member;
-}
-
-QString leafOf(const AppState &state, const QString &name) {
-  return resolveLeafProxy(name, state.groupsProvider.read(), state.selectedMapProvider.read()).proxyName;
-}

@@ -1,5 +1,7 @@
 #include "local_secret_store.h"
 
+#include <QDateTime>
+#include <QDir>
 #include <system_error>
 
 #include "account_keys.h"
@@ -29,6 +31,20 @@ QByteArray masterKey(const QString &directory) {
   return key;
 }
 
+// What a damaged key sealed can't be read any more. Both are set aside, or nothing could be kept from now on.
+QByteArray masterKeyForWriting(const QString &directory) {
+  try {
+    return masterKey(directory);
+  } catch (const FormatError &) {
+  }
+  const QString place = directory + ".damaged-" + QString::number(QDateTime::currentMSecsSinceEpoch());
+  errno = 0;
+  if (!QDir().rename(directory, place))
+    throw std::system_error(errno, std::generic_category(), "can't set aside " + directory.toStdString());
+  openDirectory(directory);
+  return masterKey(directory);
+}
+
 // The name stands neither in the file's name nor in the file.
 QString fileOf(const QString &directory, const QString &name) { return directory + u'/' + sha256Hex(name) + ".secret"; }
 
@@ -51,7 +67,7 @@ std::optional<QString> readSecret(const QString &directory, const QString &name)
 
 void writeSecret(const QString &directory, const QString &name, const QString &value) {
   openDirectory(directory);
-  const SealedBox box = sealBox(masterKey(directory), value.toUtf8(), name.toUtf8());
+  const SealedBox box = sealBox(masterKeyForWriting(directory), value.toUtf8(), name.toUtf8());
   const QByteArray data = box.nonce + box.cipherText + box.tag;
   replaceFile(fileOf(directory, name), data.toBase64(QByteArray::Base64UrlEncoding));
 }

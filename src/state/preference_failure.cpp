@@ -2,8 +2,10 @@
 
 #include <system_error>
 
+#include "database_error.h"
 #include "event_log.h"
 #include "failure_type.h"
+#include "failures.h"
 
 namespace {
 
@@ -35,6 +37,11 @@ Diagnosis diagnose(const QString &operation, const std::exception_ptr &cause) {
     return {failure.diagnosticCode};
   } catch (const FormatError &) {
     return {"PREF-FORMAT"};
+  } catch (const CoreStartException &failure) {
+    if (failure.cause) return diagnose(operation, failure.cause);
+    return {"PREF-STORAGE"};
+  } catch (const DatabaseError &failure) {
+    return {failure.code() == DatabaseError::Code::diskFull ? "PREF-DISK" : "PREF-STORAGE"};
   } catch (const std::system_error &failure) {
     const int error = failure.code().value();
     return {codeOfSystemError(error), error};
@@ -72,6 +79,8 @@ PreferenceStorageException::PreferenceStorageException(const QString &operation,
       operation(operation),
       cause(cause),
       diagnosticCode(diagnose(operation, cause).code) {}
+
+bool isDiskFull(const std::exception_ptr &failure) { return diagnose("write", failure).code == "PREF-DISK"; }
 
 PreferenceStorageException preferenceFailure(const QString &operation, std::exception_ptr cause) {
   try {

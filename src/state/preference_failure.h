@@ -14,5 +14,8 @@ class PreferenceStorageException : public std::runtime_error {
   QString diagnosticCode;  // "PREF-DISK" and the like, by the cause
 };
 
+// Also if that was only the cause of another failure.
+bool isDiskFull(const std::exception_ptr &failure);
+
 // The failure as such an exception, recorded in the event log. One that is such an exception already stays as it is.
 PreferenceStorageException preferenceFailure(const QString &operation, std::exception_ptr cause);

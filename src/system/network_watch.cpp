@@ -44,19 +44,12 @@ QCoro::Task<> NetworkWatch::look() {
   NetworkTools tools(m_runner, interval, wanted);
   const auto text = co_await tools.ask({"/usr/sbin/scutil", "--nwi"});
   if (!text) co_return;
-  const QStringList devices = parseActiveDevices(*text);
-  if (devices == m_devices && !hasSlept) co_return;
+  if (text == m_information && !hasSlept) co_return;
   const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
   if (!order) co_return;
-  m_devices = devices;
-  if (hasSlept) tell({Transport::none});
-  tell(transportsOf(devices, parseNetworkServiceOrder(*order)));
-}
-
-void NetworkWatch::tell(const QList<Transport> &transports) {
-  if (transports == m_told) return;
-  m_told = transports;
-  emit changed(transports);
+  m_information = text;
+  if (hasSlept) emit changed({Transport::none});
+  emit changed(transportsOf(parseActiveDevices(*text), parseNetworkServiceOrder(*order)));
 }
 
 QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports) {

@@ -21,13 +21,10 @@ class NetworkWatch : public QObject {
   void changed(const QList<Transport> &transports);
 
  private:
-  void tell(const QList<Transport> &transports);
-
   CommandRunner m_runner;
   Clock m_clock;
   QTimer m_timer;
-  std::optional<QStringList> m_devices;
-  QList<Transport> m_told;
+  std::optional<QString> m_information;  // all that the system tells, since two networks may use the same device
   std::optional<std::chrono::system_clock::time_point> m_lastLook;
   StillWanted m_looks;
 };

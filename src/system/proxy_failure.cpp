@@ -4,7 +4,9 @@
 
 #include "failure_as.h"
 #include "failures.h"
+#include "preference_failure.h"
 #include "system_proxy.h"
+#include "time_limit.h"
 
 namespace {
 
@@ -22,12 +24,16 @@ Kind kindOf(const SystemProxyOperationResult &result) {
 }
 
 Kind kindOf(const CoreMethodException &failure, const Json &details) {
-  if (details.value("listener", Json()) == "tun") return Kind::configurationFailed;
+  const bool isRightMissing = details.value("reason", Json()) == "access_denied";
+  if (details.value("listener", Json()) == "tun")
+    return isRightMissing ? Kind::tunAccessDenied : Kind::configurationFailed;
   static const QHash<QString, Kind> kinds{{"address_in_use", Kind::addressInUse},
                                           {"access_denied", Kind::listenerAccessDenied},
                                           {"invalid_bind_address", Kind::invalidBindAddress},
                                           {"address_not_available", Kind::addressNotAvailable},
-                                          {"local_port_unavailable", Kind::localPortUnavailable}};
+                                          {"local_port_unavailable", Kind::localPortUnavailable},
+                                          {"transport_disconnected", Kind::coreUnavailable},
+                                          {"transport_error", Kind::coreUnavailable}};
   const Json reason = details.value("reason", Json());
   const Kind kindOfCode = kinds.value(failure.code(), Kind::configurationFailed);
   if (!reason.is_string()) return kindOfCode;
@@ -49,6 +55,10 @@ DesktopProxyFailure proxyFailureOf(const SystemProxyOperationResult &result, int
 
 DesktopProxyFailure classifyListenerFailure(const std::exception_ptr &failure, int port) {
   if (const auto *known = failureAs<DesktopProxyFailure>(failure)) return *known;
+  if (isDiskFull(failure)) return {Kind::diskFull, port, "disk_full", {}};
+  if (const auto *start = failureAs<CoreStartException>(failure))
+    return {Kind::coreUnavailable, port, start->code(), {}};
+  if (failureAs<TimedOut>(failure)) return {Kind::coreUnavailable, port, "core_timed_out", {}};
   const auto *refusal = failureAs<CoreMethodException>(failure);
   if (!refusal) return {Kind::configurationFailed, port, "configuration_failed", {}};
   const Json details = refusal->details.is_object() ? refusal->details : Json::object();
@@ -92,6 +102,12 @@ QString explanationOf(Kind kind) {
       return qtTrId("desktopProxySystemFailed");
     case Kind::configurationFailed:
       return qtTrId("desktopProxyConfigurationFailed");
+    case Kind::coreUnavailable:
+      return qtTrId("networkDiagnosticCoreNotRunning");
+    case Kind::tunAccessDenied:
+      return qtTrId("tunPermissionDenied");
+    case Kind::diskFull:
+      return qtTrId("磁盘空间不足或存储空间不可用");
   }
   return {};
 }

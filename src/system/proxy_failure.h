@@ -13,7 +13,10 @@ enum class DesktopProxyFailureKind {
   systemProxyReadbackFailed,
   otherVpn,
   systemProxyFailed,
-  configurationFailed
+  configurationFailed,
+  coreUnavailable,
+  tunAccessDenied,
+  diskFull
 };
 
 // Why the traffic can't be sent through the program: its port doesn't open, or the system proxy can't be set.
@@ -27,7 +30,7 @@ struct DesktopProxyFailure {
 
 DesktopProxyFailure proxyFailureOf(const SystemProxyOperationResult &result, int port);
 
-// For a core that couldn't open its port. One that is already told as a DesktopProxyFailure stays as it is.
+// For a core that couldn't do what was asked. One that is already told as a DesktopProxyFailure stays as it is.
 DesktopProxyFailure classifyListenerFailure(const std::exception_ptr &failure, int port);
 
 // What the user reads, and whether another port may help.

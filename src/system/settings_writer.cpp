@@ -39,9 +39,12 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
-  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({asAdministrator(commands)}));
+  m_question = std::make_unique<QObject>();
+  const OsCommand question = asAdministrator(commands).ownedBy(m_question.get());
+  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({question}));
   outcome.commandText = commandText;
-  m_mayAsk = outcome.ok;
+  const bool isWithdrawn = !std::exchange(m_question, {});
+  m_mayAsk = outcome.ok || isWithdrawn;
   m_isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-128)");
   co_return outcome;
 }

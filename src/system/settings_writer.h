@@ -20,6 +20,8 @@ class SettingsWriter {
 
   void allowAsking() { m_mayAsk = true; }
   bool mayAsk() const { return m_mayAsk; }
+  // Nobody wants the change any more for which the user is being asked.
+  void withdrawQuestion() { m_question.reset(); }
 
  private:
   QCoro::Task<CommandOutcome> runAsAdministrator(QList<OsCommand> commands, Wanted wanted);
@@ -28,6 +30,7 @@ class SettingsWriter {
   std::chrono::milliseconds m_limit;
   QString m_eventName;
   QString m_noteFile;
+  std::unique_ptr<QObject> m_question;  // on the screen
   bool m_mayAsk = true;
   bool m_isRefused = false;  // by the user, the last time
 };

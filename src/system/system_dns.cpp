@@ -44,6 +44,7 @@ QCoro::Task<> SystemDnsOverride::resync() {
 
 QCoro::Task<> SystemDnsOverride::shutdown() {
   m_isShutDown = true;
+  if (m_isAdding) m_writer.withdrawQuestion();
   m_writer.allowAsking();
   return resync();
 }
@@ -85,7 +86,10 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   if (servers.contains(m_fallbackServer)) co_return;
 
   co_await keep(SystemDnsRecord{service, servers, identity});
-  if (!co_await setServers(tools, service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
+  m_isAdding = true;
+  const bool isAdded = co_await setServers(tools, service, servers + QStringList(m_fallbackServer));
+  m_isAdding = false;
+  if (!isAdded) co_await restore(tools);
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.

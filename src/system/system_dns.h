@@ -44,6 +44,7 @@ class SystemDnsOverride : public QObject {
   SettingsWriter m_writer;
   bool m_enabled = false;
   bool m_isShutDown = false;
+  bool m_isAdding = false;
   Existence m_exists;
   SerialTaskQueue m_queue;
 };

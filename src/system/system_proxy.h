@@ -24,6 +24,8 @@ class SystemProxy {
   SystemProxy(CommandRunner runner, QString changesPath, Limits limits);
 
   QCoro::Task<SystemProxyOperationResult> start(int port, QStringList bypassDomains);
+  // Nobody wants it any more: if the user is being asked for a password, that ends.
+  void callOffStart();
   // Whether the service that carries the traffic sends it to the port. Changes nothing.
   QCoro::Task<SystemProxyOperationResult> inspect(int port);
   // The same by one short look. Who gets a no asks inspect() for the reason.
@@ -70,5 +72,6 @@ class SystemProxy {
   Limits m_limits;
   SettingsWriter m_writer;
   ProxyChanges m_changes;
+  bool m_isStarting = false;
   Existence m_exists;
 };

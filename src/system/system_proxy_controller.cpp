@@ -44,6 +44,7 @@ void SystemProxyController::begin() {
 
 void SystemProxyController::follow(const ProxyState &state) {
   judge(state);
+  if (!state.isStart || !state.systemProxy) m_proxy.callOffStart();
   if (m_suspensions) return;
   m_proxy.allowAsking();
   scheduleApply(state);
@@ -174,10 +175,17 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
   diagEvent("system_proxy.guard.completed", eventFields(outcome));
   const Result result = outcome.repair.value_or(outcome.inspection);
   m_waitsForNetwork = result.stage == noNetwork;
-  if (!m_waitsForNetwork && !outcome.repair) co_return;  // somebody else has set another proxy
+  const bool isKnown = outcome.repair || QStringList{noNetwork, otherVpn, "readback_mismatch"}.contains(result.stage);
+  if (!isKnown) co_return;  // a tool failed
+  const bool wasSet = !m_isPending.read();
   judge(state, result.success);
-  // Who refuses his password isn't asked again, and his traffic would go on directly.
-  if (result.systemError) detach(handleFailedStart(result, state.port));
+  if (result.systemError) {
+    // Who refuses his password isn't asked again, and his traffic would go on directly.
+    detach(handleFailedStart(result, state.port));
+  } else if (!outcome.repair && !m_waitsForNetwork && wasSet) {
+    // Somebody else has taken the traffic, and may give it back.
+    m_toasts.show(explanationOf(proxyFailureOf(result, state.port).kind));
+  }
 }
 
 QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
@@ -201,6 +209,7 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   m_latest = m_generation.begin();
   m_guardTimer.stop();
   m_portSet = 0;
+  m_proxy.callOffStart();
   m_proxy.allowAsking();
   diagEvent("system_proxy.shutdown.requested", {{"port", port()}, {"terminal", reason == "exit"}});
   const Result result = co_await m_queue.run([this] { return m_proxy.restore(); });
@@ -226,7 +235,7 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
 
 // The user is offline until it succeeds, so the guard goes on trying, unless he has refused it himself.
 void SystemProxyController::handleFailedRestore(const Result &result) {
-  m_toasts.show(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)));
+  m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   if (m_proxy.mayAsk()) m_guardTimer.start();
 }
 

@@ -52,6 +52,11 @@ T.TextField {
     // A held one accepts once.
     Keys.onReturnPressed: event => event.accepted = event.isAutoRepeat
     Keys.onEnterPressed: event => event.accepted = event.isAutoRepeat
+    // As pasted text often has at its end.
+    onTextEdited: {
+        for (let end = length; end > 0; --end)
+            if (/[\r\n\u2028\u2029]/.test(text[end - 1])) remove(end - 1, end)
+    }
     onActiveFocusChanged: {
         const byTab = focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason
         if (activeFocus && byTab) selectAll()

@@ -9,6 +9,7 @@ Flow {
 
     required property var options
     required property var value
+    property int sidePadding: 16
 
     signal chosen(value: var)
 
@@ -30,6 +31,7 @@ Flow {
 
         OptionChip {
             group: choices
+            horizontalPadding: root.sidePadding
             onChosen: value => root.chosen(value)
         }
     }

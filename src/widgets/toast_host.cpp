@@ -27,7 +27,20 @@ void ToastHost::showNow(const QString &text) {
   begin();
 }
 
+void ToastHost::tell(const QString &text, bool isUrgent) {
+  if (m_isSeen) return show(text);
+  if (!m_unseen.contains(text)) m_unseen.append(text);
+  if (isUrgent) emit urgent();
+}
+
+void ToastHost::setSeen(bool seen) {
+  m_isSeen = seen;
+  if (!seen) return;
+  for (const QString &text : std::exchange(m_unseen, {})) show(text);
+}
+
 void ToastHost::withdraw(const QString &text) {
+  m_unseen.removeAll(text);
   const auto entry = std::ranges::find(m_entries, text, [](const Entry &entry) { return entry.message.message; });
   if (entry != m_entries.end()) remove(entry);
 }

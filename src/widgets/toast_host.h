@@ -34,6 +34,10 @@ class ToastHost : public QObject {
   // Takes the place of what is shown now, and stays for 4 s.
   void showNow(const QString &text);
 
+  // For what the user has to know: waits until the window is on the screen. What leaves him stuck brings it there.
+  void tell(const QString &text, bool isUrgent = false);
+  void setSeen(bool seen);
+
   // Takes a message away that no longer holds.
   void withdraw(const QString &text);
 
@@ -45,6 +49,7 @@ class ToastHost : public QObject {
 
  signals:
   void currentChanged();
+  void urgent();
 
  private:
   struct Entry {
@@ -61,4 +66,6 @@ class ToastHost : public QObject {
   // The first one is on the screen.
   Entries m_entries;
   QTimer m_timer;
+  bool m_isSeen = true;
+  QStringList m_unseen;
 };

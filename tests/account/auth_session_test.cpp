@@ -120,6 +120,16 @@ class AuthSessionTest : public QObject {
     QVERIFY(last.session.formProvider.read().choices.autoLogin);
   }
 
+  void namesAWrongClock() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("secure@tarsil.test", password, stayIn));
+    QTRY_VERIFY(first.isSaved());
+    sandbox.change({{"answers", {{"op:get_summary", {{"error", "request_expired"}}}}}});
+    const Start second(sandbox, first);
+    QCOMPARE(second.notice, "本机时间与服务器时间偏差过大，请校准系统时间后重试");
+  }
+
   // His copy of the configuration still tells of the former ones.
   void followsTheOperatorToOtherHosts_data() {
     QTest::addColumn<LoginChoices>("choices");

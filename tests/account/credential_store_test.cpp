@@ -129,7 +129,7 @@ class CredentialStoreTest : public QObject {
   void doesWhatCanBeDoneWithoutTheSecretStore() {
     const ProgramHome home;
     resultOf(Run(home).store.save(anna, true, annas));
-    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+    home.blockSecrets();
 
     QVERIFY(Run(home).load().storageError);
     QCOMPARE(Run(home).load().prefill.email, anna.email);

@@ -81,6 +81,21 @@ class LoginPageControllerTest : public QObject {
     QCOMPARE(m_page->password(), "mine");
   }
 
+  void whatWasTypedOutlivesTheRememberedLogin() {
+    const LoginForm form{.prefill = {"a@b.c", "secret"}, .choices = {.rememberMe = true}};
+    const auto forget = [&](const QString &email, const QString &password) {
+      begin(form);
+      m_page->setEmail(email);
+      m_page->setPassword(password);
+      m_form.set({});
+      return m_page->email() + '/' + m_page->password();
+    };
+    QCOMPARE(forget("a@b.c", "secret"), "/");
+    QCOMPARE(forget("a@b.c", "mine"), "a@b.c/mine");
+    QCOMPARE(forget("A@b.c", "secret"), "A@b.c/");
+    QCOMPARE(forget("x@b.c", "mine"), "x@b.c/mine");
+  }
+
   void whoIsRememberedNeedsNoPassword() {
     begin({.prefill = {"a@b.c", ""}, .choices = {.autoLogin = true}, .sessionEmail = "a@b.c"});
     m_page->setEmail(" A@b.c");

@@ -112,6 +112,24 @@ class OfflineModeTest : public QObject {
     QVERIFY(isOffline(customer));
   }
 
+  void tellsOfAnExpiredPlan() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("expired@tarsil.test", password, {}));
+    resultOf(start.session.enterOfflineMode());
+    QCOMPARE(start.notice, "subscriptionPlanExpired");
+  }
+
+  void tellsThatThereIsNoLoginToReturnTo() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, {}));
+    resultOf(start.session.enterOfflineMode());
+    resultOf(start.session.tryRememberedLogin());
+    QCOMPARE(start.notice, "loginWanted");
+    QCOMPARE(start.session.stage(), Stage::login);
+  }
+
   void comesBackWithOneClick() {
     const SandboxBackend sandbox;
     Customer customer(sandbox);
@@ -143,9 +161,35 @@ class OfflineModeTest : public QObject {
     resultOf(customer.session.tryRememberedLogin());
     QCOMPARE(customer.session.stage(), Stage::login);
     QCOMPARE(customer.notice, "loginSessionExpired");
-    // He may still go on as before.
+    // Nor does he get in without the operator, now or later.
+    QVERIFY(!customer.session.formProvider.read().offlineAvailable);
     resultOf(customer.session.enterOfflineMode());
-    QVERIFY(isOffline(customer));
+    QCOMPARE(customer.notice, "offlineCacheUnavailable");
+    QCOMPARE(Start(sandbox, customer).session.stage(), Stage::login);
+  }
+
+  void endsWithWhatIsRemembered_data() {
+    QTest::addColumn<QString>("end");
+    for (const char *end : {"forgotten", "signing out"}) QTest::newRow(end);
+  }
+  void endsWithWhatIsRemembered() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    const bool isSigningOut = QTest::currentDataTag() == QByteArray("signing out");
+    if (isSigningOut) {
+      // Killed while it waits for the gateway, or the user presses something else.
+      const SharedResult<> out(customer.session.logout());
+      QVERIFY(resultOf(outcomeOf(customer.session.enterOfflineMode())).failure);
+      resultOf(customer.services.preferences.pendingWrites());
+      QVERIFY(!customer.session.formProvider.read().offlineAvailable);
+      resultOf(out.join());
+    } else {
+      customer.session.forgetRememberedLogin();
+      QTRY_VERIFY(customer.home.preferences().contains("\"xboard.remember_me\":false"));
+    }
+    const Start next(sandbox, customer);
+    QCOMPARE(next.session.stage(), Stage::login);
+    QVERIFY(!next.session.formProvider.read().offlineAvailable);
   }
 
   void neverBringsOlderDataBack() {

@@ -43,7 +43,8 @@ class ApiStatusTest : public QObject {
     ForegroundActionQueue queue;
     HttpClient http{&goDirect};
     RemoteConfigService config;
-    ApiCheck check{http, config, queue};
+    ApiEndpointRegistry registry;
+    ApiCheck check{http, config, registry, queue};
     Dialogs dialogs;
     ToastHost toasts;
     int exports = 0;
@@ -73,6 +74,7 @@ class ApiStatusTest : public QObject {
     QTRY_VERIFY(shown.item("api-health-endpoint-3"));
     QCOMPARE(good.requests.size(), 1);
     QVERIFY(shown.textOf("api-health-value-0").endsWith(" ms"));
+    QVERIFY(shown.textOf("api-health-reason-1").startsWith("This network asks you to sign in first."));
     QVERIFY(shown.textOf("api-health-reason-2").contains("HTTP 502"));
     QCOMPARE(shown.textOf("api-health-value-3"), "Unreachable");
 
@@ -90,6 +92,15 @@ class ApiStatusTest : public QObject {
     QTRY_COMPARE(shown.exports, 1);
     QCOMPARE(shown.toasts.current().toMap()["message"].toString(), "Export Success");
     shown.closeDialog();
+  }
+
+  void requestsBeginWithTheHostThatAnswered() {
+    TestServer silent(staySilent);
+    TestServer good(healthy);
+    const QList<QUrl> hosts{silent.url(), good.url()};
+    Page shown(us.publish(hosts));
+    QTRY_COMPARE(shown.registry.orderEndpointCandidates(hosts, {}).endpoints.first(), good.url());
+    QVERIFY(shown.status.checking());
   }
 
   void tellsWhyThereIsNothingToAsk() {

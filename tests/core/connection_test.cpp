@@ -70,6 +70,38 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
+  // There is nothing that could carry the traffic. The user is told elsewhere.
+  void whoHasNoNodesIsNotConnected() {
+    TestConnection it;
+    it.state.currentProfileIdProvider.set({});
+    resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.shown(), "off");
+    QVERIFY(it.load() != "hello");
+    it.profileOfAccount = 7;
+    it.hasNode = false;
+    resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.shown(), "off");
+    QVERIFY(it.load() != "hello");
+    QCOMPARE(it.failures, QStringList());
+    it.hasNode = true;
+    resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.load(), QByteArray("hello"));
+  }
+
+  // What only pages show: the former groups stay.
+  void listsThatDontComeHoldNothingUp() {
+    TestConnection it;
+    resultOf(it.connection.applyConfiguration({}));
+    it.core.switchTo(R"({"silent":["getProxies"],"answers":{"getExternalProviders":[{"odd":1}]}})");
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.load(), QByteArray("hello"));
+    QCOMPARE(it.nodes(), QStringList({"Tokyo", "Oslo"}));
+    it.core.switchTo("{}");
+    it.state.groupsProvider.set({});
+    resultOf(it.connection.applyConfiguration({}));
+    QVERIFY(!it.state.groupsProvider.read().isEmpty());
+  }
+
   // At whichever call the core hangs or dies: what is shown is true, and a press leads on.
   void aCoreThatFailsOnTheWay_data() {
     QTest::addColumn<QByteArray>("method");
@@ -188,6 +220,29 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.load(), QByteArray("hello"));
   }
 
+  void aCoreThatHangsIsGivenUp() {
+    TestConnection it;
+    resultOf(it.connection.requestConnection(true));
+    it.core.switchTo(R"({"silent":["getTraffic"]})");
+    QTRY_COMPARE(it.shown(), "off");
+    QTRY_VERIFY(it.load() != "hello");
+    it.core.switchTo("{}");
+    resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.load(), QByteArray("hello"));
+  }
+
+  void whoLosesTheCoreToADocumentIsTold() {
+    TestConnection it;
+    resultOf(it.connection.requestConnection(true));
+    replaceFile(it.core.paths.profileConfigPath(7), QByteArray(profileText).replace("Oslo", "Rome"));
+    it.core.switchTo(R"({"answers":{"setupConfig":"no"}})");
+    const auto apply = [&] { return it.connection.applyConfiguration({}); };
+    QVERIFY_THROWS_EXCEPTION(std::exception, resultOf(it.connection.untilUndisturbed({}, apply)));
+    QTRY_COMPARE(it.shown(), "off");
+    QCOMPARE(it.failures, QStringList("no"));
+    QCOMPARE(it.core.calls().count("setupConfig"), 3);  // the last one with the former document
+  }
+
   void aCoreThatEndsWithinAnApplyComesBack() {
     TestConnection it;
     resultOf(it.connection.requestConnection(true));
@@ -285,6 +340,20 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.core.calls().count("initClash"), 2);
     QCOMPARE(it.load(), QByteArray("hello"));
     QCOMPARE(it.failures, QStringList());
+  }
+
+  // As when the program was installed anew beneath it.
+  void aLostRightForTunIsAskedForAgain() {
+    TestConnection it;
+    it.state.patchClashConfigProvider.update([](PatchClashConfig &settings) { settings.tun.enable = true; });
+    resultOf(it.connection.requestConnection(true));
+    resultOf(it.connection.requestConnection(false));
+    replaceFile(it.core.file("mac.json"), "{}");
+    resultOf(it.control.restartCore());
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.failures.size(), 1);
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.shown(), "connected");
   }
 
   // Then the program no longer has the connection that the user saw, and he is told why.

@@ -16,8 +16,9 @@ class CoreEventsTest : public QObject {
     m_state = std::make_unique<AppState>(Config());
     m_groups = std::make_unique<CoreGroups>(*m_state, m_core.api);
     m_events = std::make_unique<CoreEvents>(
-        *m_state, m_window, m_core.api, *m_groups,
-        CoreSurroundings{.showToast = [this](const QString &text) { m_toasts.append(text); }});
+        *m_state, m_core.api, *m_groups,
+        CoreSurroundings{.showToast = [this](const QString &text) { m_toasts.append(text); },
+                         .tellUser = [this](const QString &text) { m_toasts.append(text); }});
     m_toasts.clear();
   }
 
@@ -64,19 +65,14 @@ class CoreEventsTest : public QObject {
     QCOMPARE(m_latencies, QList({35, -1, -1}));
   }
 
-  void aCrashIsToldOnceAndOnlyToWhoLooks() {
+  void aCrashIsToldOnce() {
     m_events->take({CoreEventType::crash, "core done"});
     QCOMPARE(m_state->coreStatusProvider.read(), CoreStatus::connecting);
-
-    for (const bool looks : {false, true}) {
-      m_window.visibleProvider.set(looks);
-      m_window.focusedProvider.set(looks);
-      m_state->coreStatusProvider.set(CoreStatus::connected);
-      m_events->take({CoreEventType::crash, "core done"});
-      m_events->take({CoreEventType::crash, "core done"});
-      QCOMPARE(m_state->coreStatusProvider.read(), CoreStatus::disconnected);
-      QCOMPARE(m_toasts.size(), looks ? 1 : 0);
-    }
+    m_state->coreStatusProvider.set(CoreStatus::connected);
+    m_events->take({CoreEventType::crash, "core done"});
+    m_events->take({CoreEventType::crash, "core done"});
+    QCOMPARE(m_state->coreStatusProvider.read(), CoreStatus::disconnected);
+    QCOMPARE(m_toasts.size(), 1);
   }
 
   void aLoadedProviderReplacesItsOldEntry() {
@@ -90,7 +86,6 @@ class CoreEventsTest : public QObject {
 
  private:
   SandboxCore m_core;
-  WindowActivity m_window;
   std::unique_ptr<AppState> m_state;
   std::unique_ptr<CoreGroups> m_groups;
   std::unique_ptr<CoreEvents> m_events;

@@ -70,6 +70,11 @@ class TestConnection {
     co_return false;
   }
 
+  QCoro::Task<> fetchProfile() {
+    if (profileOfAccount) state.currentProfileIdProvider.set(profileOfAccount);
+    co_return;
+  }
+
   // As the user sees it.
   QString shown() const {
     if (state.connectionPendingProvider.read()) return "connecting";
@@ -106,7 +111,11 @@ class TestConnection {
        control,
        groups,
        inputs,
-       {.authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); }}},
+       {.fetchProfile = [this] { return fetchProfile(); },
+        .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
+        .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); }}},
       {.stage = 3s, .settle = 1ms}};
   QStringList failures;
+  std::optional<qint64> profileOfAccount;
+  bool hasNode = true;
 };

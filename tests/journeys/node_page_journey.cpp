@@ -30,6 +30,8 @@ class NodePageJourney : public QObject {
     QTRY_COMPARE_WITH_TIMEOUT(program.text("toast-message"), "Latest node information loaded", 20000);
     QTRY_VERIFY(jsonToText(program.item("tarsil-node-status-availability")["value"]).endsWith(u'%'));
     program.takePictures("nodes");
+    program.resize(800, 700);
+    program.takePicture("nodes-800");
   }
 };
 QTEST_GUILESS_MAIN(NodePageJourney)

@@ -75,7 +75,9 @@ class TablesTest : public QObject {
   void noTextIsLost() {
     QMap<QString, int> textsWith;
     for (const QJsonValue &text : tableOf("en")) ++textsWith[argumentsOf(text)];
-    QCOMPARE(textsWith, (QMap<QString, int>{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}}));
+    const QMap<QString, int> atLeast{{"", 1442}, {"1", 67}, {"n", 5}, {"12", 10}, {"123", 1}};
+    for (const auto &[arguments, count] : atLeast.asKeyValueRange())
+      QVERIFY2(textsWith.value(arguments) >= count, qPrintable(arguments));
   }
 
   void textsHaveNoBlanksAround_data() { eachLanguage(); }

@@ -35,6 +35,7 @@ class ProfileSyncTest : public QObject {
         {"half", {}},
         {"html", {}},
         {"nothing", {}},
+        {"nodeless", {}},
         {"refused", R"({"answers":{"validateConfig":"no"}})"},
         {"core can't work with it", R"({"answers":{"setupConfig":["no",null]}})"},
         {"not stored", {}},
@@ -68,6 +69,7 @@ class ProfileSyncTest : public QObject {
       });
     if (fault == "html") it.server.setAnswer(answerWith(200, "<html><body>Log in: here</body></html>"));
     if (fault == "nothing") it.server.setAnswer(answerWith(200, ""));
+    if (fault == "nodeless") it.server.setAnswer(answerWith(200, "proxies: []\nrules: [\"MATCH,DIRECT\"]"));
     if (fault == "not stored") forbidWrites(it.database, true);
     const Json before = it.everything();
     it.core.switchTo(core.isEmpty() ? "{}" : core);
@@ -258,14 +260,28 @@ class ProfileSyncTest : public QObject {
                              resultOf(it.actions.importProfileFromUrl(it.server.url("/new").toString())));
   }
 
-  void anotherAccountsProfileIsLeft() {
+  void anotherAccountsProfilesGo() {
     TestProfiles it;
+    const auto guard = [&](const char *account) { resultOf(it.actions.removeProfilesOfOthers(QString(account))); };
+    const QString url = it.listed(7).url;
+    resultOf(it.profiles.putProfile({.id = 8, .label = "Imported", .url = "http://own.test"}));
+    guard("me");
+    QCOMPARE(it.state.profilesProvider.read().size(), 2);  // neither has an owner
     resultOf(RulesDao(it.database).bindRulesToAccount(7, "you"));
-    resultOf(it.actions.guardCurrentProfileAccount("you"));
+    resultOf(RulesDao(it.database).putRule({.id = 1, .content = "x"}, 7));
+    resultOf(ManagedProfileUrl(it.preferences).write(url, {}));
+    guard("you");
     QCOMPARE(it.shown(), "connected");
-    resultOf(it.actions.guardCurrentProfileAccount("me"));
+    guard("me");
     QCOMPARE(it.shown(), "off");
     QVERIFY(!it.state.currentProfileIdProvider.read());
+    QCOMPARE(it.state.profilesProvider.read().size(), 1);
+    QCOMPARE(ManagedProfileUrl(it.preferences).read(), "");
+    QVERIFY(!QFile::exists(it.core.paths.profileConfigPath(7)));
+    QTRY_VERIFY(!it.document().contains("Tokyo"));
+
+    resultOf(RulesDao(it.database).bindRulesToAccount(8, "you"));
+    QCOMPARE(resultOf(RulesDao(it.database).addedRules(8).read()).size(), 1);
   }
 
   void aRemovedProfileLeavesNothingBehind() {

@@ -41,6 +41,41 @@ class SubscriptionStatusTest : public QObject {
     QCOMPARE(nextPlanChange({}, now) - now, Moment::duration(60s));
   }
 
+  void tellsWhatCanBeDone_data() {
+    using Ahead = std::optional<Moment::duration>;
+    using enum SubscriptionPlanAction;
+    constexpr qint64 gigabyte = 1 << 30;
+    QTest::addColumn<AccountSubscription>("plan");
+    QTest::addColumn<SubscriptionStatus>("status");
+    QTest::addColumn<QList<SubscriptionPlanAction>>("actions");
+    const auto row = [](const char *name, Ahead expiry, qint64 left, SubscriptionStatus status,
+                        QList<SubscriptionPlanAction> actions, std::optional<AccountPlan> plan = {}) {
+      const AccountSubscription subscription{.upload = gigabyte,
+                                             .download = 50 * gigabyte - left,
+                                             .transferEnable = 51 * gigabyte,
+                                             .expiredAt = secondsAt(expiry),
+                                             .plan = std::move(plan)};
+      QTest::newRow(name) << subscription << status << actions;
+    };
+    const SubscriptionStatus low{.lowTraffic = true}, soon{.expiringSoon = true}, expired{.expired = true};
+    row("expires now", 0s, 20 * gigabyte, expired, {renew});
+    row("expired and used up", -1s, 0, {.lowTraffic = true, .expired = true}, {renew});
+    row("a week left", days(7), 20 * gigabyte, {}, {});
+    row("nearly a week left", days(7) - 1s, 20 * gigabyte, soon, {renew});
+    row("10 GB left", days(30), 10 * gigabyte, {}, {});
+    row("nearly 10 GB left", days(30), 10 * gigabyte - 1, low, {upgrade, reset});
+    row("more used than there was", days(30), -5 * gigabyte, low, {upgrade, reset});
+    row("both", 1h, 0, {.lowTraffic = true, .expiringSoon = true}, {renew, upgrade, reset});
+    row("without an end", {}, 0, low, {reset}, AccountPlan{.name = "Pack"});
+    row("no plan", {}, 0, low, {}, AccountPlan{.name = " "});
+  }
+  void tellsWhatCanBeDone() {
+    QFETCH(const AccountSubscription, plan);
+    QTEST(evaluateSubscriptionStatus(plan, now), "status");
+    QTEST(availableSubscriptionActions(plan, now), "actions");
+    QCOMPARE(availableSubscriptionActions({}, now), QList<SubscriptionPlanAction>());
+  }
+
   void theResetIsCountedDown() {
     MessageCatalog texts("en");
     QCoreApplication::installTranslator(&texts);

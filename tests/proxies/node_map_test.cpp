@@ -1,8 +1,8 @@
 #include "node_map.h"
 
-#include <QImage>
 #include <QTest>
 
+#include "land_picture.h"
 #include "map_camera.h"
 
 class NodeMapTest : public QObject {
@@ -28,7 +28,7 @@ class NodeMapTest : public QObject {
             << GeoPoint{double(latitude), double(longitude)} << (latitude == 80 && longitude == -30);
   }
   void thePictureLiesUnderThePlaces() {
-    static const QImage picture(":/Tarsil/Proxies/images/world_map_static.png");
+    static const QImage picture = drawLand({0, 0, 1, 1}, {2048, 2048}, 1.5, false);
     QFETCH(GeoPoint, point);
     const QPointF place = placeOnMap(point) * picture.width();
     QTEST(qAlpha(picture.pixel(place.toPoint())) > 128, "isLand");

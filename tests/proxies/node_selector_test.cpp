@@ -1,6 +1,7 @@
 #include "../widgets/test_window.h"
 #include "node_selector_controller.h"
 #include "nodes_program.h"
+#include "records/settings.h"
 
 class NodeSelectorTest : public QObject {
   Q_OBJECT
@@ -10,11 +11,13 @@ class NodeSelectorTest : public QObject {
   // It outlives the window.
   struct Controllers {
     NodesProgram program;
+    const CurrentGroup current{program.state, program.connection, program.proxies};
     mutable NodeSelectorController selector{{program.state,
                                              program.backendNodes,
                                              program.proxies,
                                              program.toasts,
                                              {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
+                                            current,
                                             program.dialogs};
   };
 
@@ -76,6 +79,18 @@ class NodeSelectorTest : public QObject {
     QTRY_VERIFY(!page.item("node-selector"));
   }
 
+  void aSearchLeadsToItsFirstNode() {
+    Page page;
+    page.click("proxy-group-Fastest");
+    while (page.focus() != "node-Tokyo") page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Down);
+    page.click("tarsil-selector-search");
+    page.type("o");
+    QCOMPARE(page.nodes(), QStringList({"Tokyo", "Oslo", "Rome"}));
+    QCOMPARE(page.item("tarsil-selector-nodes")->property("currentIndex"), 0);
+  }
+
   void theSearchBelongsToItsGroup() {
     Page page;
     page.click("tarsil-selector-search");
@@ -97,8 +112,18 @@ class NodeSelectorTest : public QObject {
     page.click("proxy-group-Europe");
     QTRY_VERIFY(!page.item("tarsil-selector-test")->isEnabled());
     QVERIFY(!page.item("tarsil-selector-test-Rome")->isEnabled());
+    page.click("tarsil-selector-test-Rome");
+    QCOMPARE(page.program.state.selectedMapProvider.read().value("Europe"), "");
     page.program.state.offlineModeProvider.set(true);
     QTRY_VERIFY(page.item("tarsil-selector-test-Rome")->isEnabled());
+  }
+
+  void directModeSaysWhyThereIsNothingToChoose() {
+    Page page;
+    page.program.state.patchClashConfigProvider.update(
+        [](PatchClashConfig &settings) { settings.mode = Mode::direct; });
+    QTRY_VERIFY(page.item("node-selector-empty") && page.item("node-selector-empty")->isVisible());
+    QVERIFY(page.textOf("node-selector-empty").startsWith("Direct mode uses no node."));
   }
 
   void updateTellsHowItWent() {

@@ -35,7 +35,7 @@ class NodeStatusPageTest : public QObject {
     bool updated = true;
     const ProxiesSurroundings surroundings{
         .reloadSubscriptionInfo = [this]() -> QCoro::Task<bool> { co_return updated; }};
-    CurrentGroup current{program.state};
+    CurrentGroup current{program.state, program.connection, program.proxies};
     NodeMapController map{program.state, program.backendNodes, current, PageLabel::proxies,
                           NodeMapController::Members::nodes};
     NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, surroundings},
@@ -99,6 +99,8 @@ class NodeStatusPageTest : public QObject {
              2);
     QCOMPARE(page.item("tarsil-node-row-London 0")->property("rate"), "1.5x");
     QVERIFY(!page.item("tarsil-node-test-Tokyo 1")->isEnabled());
+    page.click("tarsil-node-test-Tokyo 1");
+    QCOMPARE(page.program.state.selectedMapProvider.read().value("Nodes"), "");
 
     page.program.state.offlineModeProvider.set(true);
     QTRY_COMPARE(page.value("tarsil-node-status-availability"), "--");

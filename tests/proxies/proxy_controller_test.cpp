@@ -1,6 +1,6 @@
+#include "current_group.h"
 #include "nodes_program.h"
 #include "records/settings.h"
-#include "shown_groups.h"
 
 class ProxyControllerTest : public QObject {
   Q_OBJECT
@@ -13,6 +13,7 @@ class ProxyControllerTest : public QObject {
     QTest::addColumn<QString>("node");
     QTest::newRow("nested") << Choices{{"Nodes", "Europe"}, {"Europe", "Rome"}} << "Rome";
     QTest::newRow("the inner group first") << Choices{{"Europe", "Rome"}, {"Nodes", "Europe"}} << "Rome";
+    QTest::newRow("in a group that isn't used") << Choices{{"Europe", "Rome"}} << "Tokyo";
     QTest::newRow("automatic") << Choices{{"Nodes", "Fastest"}} << "Tokyo";
     QTest::newRow("fixed in an automatic one") << Choices{{"Nodes", "Fastest"}, {"Fastest", "Oslo"}} << "Oslo";
     QTest::newRow("and let go") << Choices{{"Nodes", "Fastest"}, {"Fastest", "Oslo"}, {"Fastest", "Oslo"}} << "Tokyo";
@@ -27,6 +28,9 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.state.currentProfileProvider.read()->currentGroupName, choices.last().first);
     QTRY_COMPARE(it.exit(), node);
     QTRY_VERIFY(it.core.calls().contains("resetConnections"));
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QTRY_COMPARE(current.usedProvider.read().proxyName, node);
+    QCOMPARE(current.carrierProvider.read(), "Nodes");
 
     resultOf(it.connection.requestConnection(false));
     resultOf(it.connection.requestConnection(true));
@@ -76,6 +80,8 @@ class ProxyControllerTest : public QObject {
     it.proxies.onNodeChosen("GLOBAL", "Rome");
     QTRY_VERIFY(it.document().contains(R"(dialer-proxy: "Rome")"));
     QVERIFY(!it.core.calls().contains("changeProxy"));
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QTRY_COMPARE(current.usedProvider.read().proxyName, "Rome");
   }
 
   void whatCannotBeChosenIsTold() {
@@ -89,6 +95,12 @@ class ProxyControllerTest : public QObject {
     it.proxies.onNodeChosen("Nodes", "Europe");
     QTRY_COMPARE(it.toast(), qtTrId("hongKongSelectionFailed"));
     QCOMPARE(it.state.selectedMapProvider.read().value("Nodes"), "Europe");
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QCOMPARE(current.usedProvider.read().proxyName, "Tokyo");  // what is really in use
+    it.switchCore();
+    resultOf(it.connection.requestConnection(true));
+    QCOMPARE(it.exit(), "Oslo");
+    QCOMPARE(current.usedProvider.read().proxyName, "Oslo");
   }
 
   void latenciesAreMeasured() {
@@ -111,8 +123,8 @@ rules: ["MATCH,Nodes"]
 )");
     it.switchCore({{"nodes", {{"Oslo ", 30}}}});
     resultOf(it.proxies.testProxyDelay("Oslo "));
-    const Group *nodes = findGroupByName(it.state.groupsProvider.read(), "Nodes");
-    QCOMPARE(it.latency(currentNodeDisplayName(*nodes, {})), 30);
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QCOMPARE(it.latency(current.usedProvider.read().proxyName), 30);
   }
 
   void aRunningTestEndsWithTheCore() {

@@ -106,7 +106,11 @@ CASES = [
         "      flags: <UP,GATEWAY,DONE,STATIC,PRCLONING,GLOBAL>\n",
     ),
     case("route -n get default", exit=1, given=OFFLINE, err="route: writing to routing socket: not in table\n"),
-    case("scutil --nwi", "Network information\n     en0 : flags      : 0x5 (IPv4,DNS)\nNetwork interfaces: en0\n"),
+    case(
+        "scutil --nwi",
+        "Network information\n     en0 : flags      : 0x5 (IPv4,DNS)\n           address    : 192.168.143.23\n"
+        "           reach      : 0x00000002 (Reachable)\nNetwork interfaces: en0\n",
+    ),
     case("scutil --nwi", "Network information\nNetwork interfaces:\n", given=OFFLINE),
     case(
         "scutil --proxy",

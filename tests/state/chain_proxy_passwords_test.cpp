@@ -27,10 +27,10 @@ class ChainProxyPasswordsTest : public QObject {
     const ProgramHome home;
     home.writePreferences(preferencesFile(R"({"config": {"proxiesStyle": {}, "appSetting": {
       "chainProxies": [{"name": "n", "server": "s", "port": 1, "password": "geheim"}]}}})"));
-    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+    home.blockSecrets();
     QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
 
-    QVERIFY(QFile::remove(home.file(".secure-storage/.master-key")));
+    home.unblockSecrets();
     QCOMPARE(passwordOf(ProgramStart(home).load()), "geheim");
   }
 
@@ -80,23 +80,21 @@ class ChainProxyPasswordsTest : public QObject {
     const ProgramHome home;
     home.writePreferences(oldPreferences);
     ProgramStart(home).load();
-    const QByteArray key = home.content(".secure-storage/.master-key");
-    const auto breakSecrets = [&] { replaceFile(home.file(".secure-storage/.master-key"), "broken"); };
 
     bool full = false;
     ProgramStart start(home, [&](const QString &path, const QByteArray &bytes) {
       if (full) throw std::system_error(ENOSPC, std::generic_category());
       replaceFile(path, bytes);
     });
-    if (fault == "secret can't be read") breakSecrets();
+    if (fault == "secret can't be read") home.blockSecrets();
     Config config = start.load();
-    if (fault == "secret can't be written") breakSecrets();
+    if (fault == "secret can't be written") home.blockSecrets();
     full = fault == "settings can't be written";
     config.appSettingProps.chainProxies.first().name = "renamed";
     const auto saved = QCoro::waitFor(outcomeOf(start.store.saveConfig(config)));
     QCOMPARE(bool(saved.failure), fault != "secret can't be read");
 
-    replaceFile(home.file(".secure-storage/.master-key"), key);
+    home.unblockSecrets();
     const Config later = ProgramStart(home).load();
     QCOMPARE(later.appSettingProps.chainProxies.first().name, full ? "n" : "renamed");
     QCOMPARE(passwordOf(later), "geheim");
@@ -105,7 +103,7 @@ class ChainProxyPasswordsTest : public QObject {
   void aBrokenSecretStoreCostsNoOtherSetting() {
     const ProgramHome home;
     home.writePreferences(oldPreferences);
-    replaceFile(home.file(".secure-storage/.master-key"), "broken");
+    home.blockSecrets();
     QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, ProgramStart(home).load());
     QCOMPARE(home.preferences(), oldPreferences);
 

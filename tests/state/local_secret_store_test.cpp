@@ -47,11 +47,22 @@ class LocalSecretStoreTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(DecryptionFailure, resultOf(store.read("b")));  // sealed for another name
     replaceFile(file, QByteArray(27, 'x').toBase64());
     QVERIFY_THROWS_EXCEPTION(std::invalid_argument, resultOf(store.read("a")));
+  }
 
+  void goesOnAfterItsKeyWasDamaged() {
+    const ProgramHome home;
+    LocalSecretStore store(home.paths());
+    resultOf(store.write("a", "1"));
     replaceFile(folderOf(home) + "/.master-key", QByteArray(16, 'x').toBase64());
-    QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(store.write("c", "1")));
-    QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(store.read("b")));
-    QCOMPARE(resultOf(store.read("c")), std::nullopt);
+    QVERIFY_THROWS_EXCEPTION(FormatError, resultOf(store.read("a")));
+    QCOMPARE(resultOf(store.read("b")), std::nullopt);
+
+    resultOf(store.write("b", "2"));
+    QCOMPARE(resultOf(store.read("b")), "2");
+    QCOMPARE(resultOf(store.read("a")), std::nullopt);
+    const QStringList aside = QDir(home.file("")).entryList({".secure-storage.damaged-*"}, QDir::Dirs | QDir::Hidden);
+    QCOMPARE(aside.size(), 1);
+    QCOMPARE(QDir(home.file(aside[0])).entryList(QDir::Files | QDir::Hidden).size(), 2);
   }
 
  private:

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDir>
+
 #include "../database/database_file.h"
 #include "../foundation/result_of.h"
 #include "config_loader.h"
@@ -18,6 +20,19 @@ class ProgramHome : public DatabaseFile {
   QByteArray content(const QString &name) const { return readFile(file(name)).value_or("(none)"); }
   QByteArray preferences() const { return content("preferences.json"); }
   void writePreferences(const QByteArray &text) const { replaceFile(file("preferences.json"), text); }
+
+  // Until it is lifted no secret can be read or written.
+  void blockSecrets() const {
+    QFile::rename(file(masterKey), file("key"));
+    QDir().mkpath(file(masterKey));
+  }
+  void unblockSecrets() const {
+    QDir().rmdir(file(masterKey));
+    QFile::rename(file("key"), file(masterKey));
+  }
+
+ private:
+  static constexpr const char *masterKey = ".secure-storage/.master-key";
 };
 
 // The preferences as they stand in their file, where objects are kept as texts.

@@ -35,10 +35,13 @@ class NetworkWatchTest : public QObject {
     look(false, true);
     now += 1h;  // the Mac slept
     look(false, true);
-    QCOMPARE(told, (QStringList{"wifi+ethernet", "none", "ethernet", "none", "ethernet"}));
+    look(true, false);
+    mac.change([](Json &state) { state["services"][0]["ssid"] = "Campus"; });  // between two looks
+    look(true, false);
+    QCOMPARE(told, (QStringList{"wifi+ethernet", "none", "ethernet", "none", "ethernet", "wifi", "wifi"}));
 
     NetworkTools tools(mac.tools(), 10s, {});
-    QCOMPARE(resultOf(readWifiName(tools)).name, " Café");
+    QCOMPARE(resultOf(readWifiName(tools)).name, "Campus");
   }
 
   void theWifiNameMayBeKeptSecret() {

@@ -31,6 +31,17 @@ class FieldsTest : public QObject {
     QCOMPARE(page.item("b")->property("text"), "new");
   }
 
+  void dropsPastedLineEnds() {
+    QGuiApplication::clipboard()->setText(" secret\r\n");
+    TestWindow page;
+    page.show("Item { property string wanted: 'x'; PasswordField { objectName: 'text'; text: parent.wanted } }");
+    QQuickItem *field = page.item("text");
+    QMetaObject::invokeMethod(field, "paste");
+    QCOMPARE(field->property("text"), "x secret");
+    field->parentItem()->setProperty("wanted", "filled in");
+    QCOMPARE(field->property("text"), "filled in");
+  }
+
   void hasAMenu_data() {
     QTest::addColumn<QString>("field");
     QTest::addColumn<QStringList>("entries");

@@ -78,6 +78,20 @@ class ToastHostTest : public QObject {
     QCOMPARE(shownBy(toasts), "second");
   }
 
+  void whatMattersWaitsForTheWindow() {
+    ToastHost toasts;
+    int calls = 0;
+    connect(&toasts, &ToastHost::urgent, this, [&] { ++calls; });
+    toasts.setSeen(false);
+    toasts.tell("The core has ended");
+    QCOMPARE(calls, 0);
+    toasts.tell("No network", true);
+    QCOMPARE(calls, 1);
+    QCOMPARE(shownBy(toasts), "");
+    toasts.setSeen(true);
+    QCOMPARE(shownBy(toasts), "The core has ended");
+  }
+
   void theButtonWorksAboveADialog() {
     ToastHost toasts;
     TestWindow page;

@@ -1,0 +1,125 @@
+#include "plan_catalog_controller.h"
+
+#include "app_log.h"
+#include "app_state.h"
+#include "failure_type.h"
+#include "plan_catalog.h"
+#include "toast_host.h"
+#include "web_links.h"
+
+PlanCatalogController::PlanCatalogController(const Services &services, PlanCatalog &catalog,
+                                             OpenPlanOrder openPlanOrder)
+    : m_services(services),
+      m_catalog(catalog),
+      m_openPlanOrder(std::move(openPlanOrder)),
+      m_page(services, PageLabel::profiles,
+             {.load = [this](Wanted wanted) { return loadPlans(wanted, std::exchange(m_hasBought, false)); },
+              .reset = [this] { forget(); }}) {
+  connect(&services.state.accountSubscriptionProvider, &AnyProvider::changed, &m_rows, &NamedRows::refresh);
+}
+
+void PlanCatalogController::selectPlanType(const QString &type) {
+  m_planType = enumFromText<PlanType>(type);
+  showPlans();
+}
+
+QUrl PlanCatalogController::base() const {
+  const auto session = m_services.state.sessionProvider.read();
+  return session ? session->endpoint.resolved(QUrl("/")) : QUrl();
+}
+
+bool PlanCatalogController::isShown(const Plan &plan) const {
+  const auto isOffered = [&](const QString &period) { return plan.prices.contains(period); };
+  switch (m_planType) {
+    case PlanType::all:
+      return !plan.prices.isEmpty();
+    case PlanType::recurring:
+      return std::ranges::any_of(recurringPeriodKeys(), isOffered);
+    case PlanType::oneTime:
+      return isOffered("onetime_price");
+  }
+  return false;
+}
+
+void PlanCatalogController::showPlans() {
+  QStringList ids;
+  for (const Plan &plan : m_plans.value_or(QList<Plan>()))
+    if (isShown(plan)) ids << QString::number(plan.id);
+  ids.removeDuplicates();
+  m_rows.setNames(ids);
+  emit changed();
+}
+
+const Plan *PlanCatalogController::planWithId(const QString &id) const {
+  const auto plan = std::ranges::find(*m_plans, id.toLongLong(), &Plan::id);
+  return plan == m_plans->end() ? nullptr : &*plan;
+}
+
+QString PlanCatalogController::periodOf(const Plan &plan) const {
+  const QString chosen = m_periods.value(plan.id);
+  return plan.prices.contains(chosen) ? chosen : plan.prices.begin()->first;
+}
+
+QVariantMap PlanCatalogController::describe(const Plan &plan) const {
+  QVariantList periods;
+  for (const auto &[period, price] : plan.prices)
+    periods << QVariantMap{{"value", period}, {"text", planPeriodLabel(period)}};
+  const QString period = periodOf(plan);
+  const qint64 price = plan.prices.value(period);
+  const auto &account = m_services.state.accountSubscriptionProvider.read();
+  return {{"id", QString::number(plan.id)},
+          {"name", plan.name},
+          {"description", plan.description},
+          {"isCurrent", account && account->planId == plan.id},
+          {"periods", periods},
+          {"period", period},
+          {"periodText", planPeriodLabel(period)},
+          {"amount", price > 0 ? formatYuanAmount(price) : QString()},
+          {"isOneTime", period == "onetime_price"},
+          {"traffic", formatPlanTraffic(plan.transferEnable)},
+          {"speed", plan.speedLimit ? QString("%1 Mbps").arg(*plan.speedLimit) : qtTrId("noLimit")},
+          {"devices", plan.deviceLimit ? QString::number(*plan.deviceLimit) : qtTrId("noLimit")},
+          {"isSoldOut", plan.soldOut},
+          {"isForSale", plan.sell && !plan.soldOut && bool(m_openPlanOrder)}};
+}
+
+void PlanCatalogController::choosePeriod(const QString &planId, const QString &period) {
+  m_periods.insert(planId.toLongLong(), period);
+  m_rows.refresh();
+}
+
+void PlanCatalogController::refresh() {
+  if (!m_loading) detach(loadPlans(m_page.whileLookedAt(), true));
+}
+
+QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted, bool force) {
+  const auto loaded = co_await m_loading.during(wanted, m_catalog.fetchPlans(wanted, force));
+  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) co_return;
+  m_failed = !loaded.value;
+  if (loaded.value) m_plans = loaded.value;
+  if (m_failed) appLog("load plans failed: " + failureText(loaded.failure), LogLevel::warning);
+  showPlans();
+}
+
+void PlanCatalogController::forget() {
+  m_rows.setNames({});
+  m_plans.reset();
+  m_failed = false;
+  emit changed();
+}
+
+QCoro::Task<> PlanCatalogController::open(QString address) {
+  if (!co_await m_services.links.open(address)) m_services.toasts.show(qtTrId("supportOpenBrowserFailed"));
+}
+
+void PlanCatalogController::buyPlan(const QString &planId) {
+  const Plan *plan = m_plans ? planWithId(planId) : nullptr;
+  if (!m_ordering && m_page.canLoad() && plan) detach(order(*plan));
+}
+
+// The checkout may have changed what is on offer, such as the last place of a plan.
+QCoro::Task<> PlanCatalogController::order(Plan plan) {
+  const auto bought = co_await m_ordering.during(m_exists, m_openPlanOrder(plan, periodOf(plan)));
+  m_hasBought = bought.value == true;
+  m_page.requestReload();
+}
