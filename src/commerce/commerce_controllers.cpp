@@ -1,7 +1,7 @@
 #include "commerce_controllers.h"
 
 #include "backend_controllers.h"
-#include "orders.h"
+#include "order_centre_controller.h"
 #include "plan_catalog.h"
 #include "plan_catalog_controller.h"
 #include "plan_order.h"
@@ -11,17 +11,19 @@
 // Each is made of those before it.
 struct CommerceControllers::Parts {
   Parts(const Services &services, BackendControllers &backend, Clock now)
-      : orders(backend.api),
+      : requests(backend.api),
         catalog(services.state, services.app, backend.api),
         plans(services, catalog, openPlanOrder),
-        planActions(services, catalog, openPlanOrder, now) {}
+        planActions(services, catalog, openPlanOrder, now),
+        orders(services, requests, orderChanges) {}
 
-  OrderRequests orders;
+  OrderRequests requests;
   OrderChanges orderChanges;
   PlanCatalog catalog;
   const OpenPlanOrder openPlanOrder;  // empty until there is a checkout
   PlanCatalogController plans;
   SubscriptionActions planActions;
+  OrderCentreController orders;
 };
 
 CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend,
@@ -32,8 +34,10 @@ CommerceControllers::~CommerceControllers() = default;
 
 PlanCatalogController *CommerceControllers::plans() const { return &m_parts->plans; }
 SubscriptionActions *CommerceControllers::planActions() const { return &m_parts->planActions; }
+OrderCentreController *CommerceControllers::orders() const { return &m_parts->orders; }
 
 void CommerceControllers::retranslate() {
+  m_parts->orders.retranslate();
   m_parts->plans.retranslate();
   emit m_parts->planActions.changed();
 }

@@ -7,6 +7,7 @@
 
 class AccountControllers;
 class BackendControllers;
+class OrderCentreController;
 class PlanCatalogController;
 struct Services;
 class SubscriptionActions;
@@ -17,11 +18,13 @@ class CommerceControllers : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_controllers.h")
+  Q_MOC_INCLUDE("order_centre_controller.h")
   Q_MOC_INCLUDE("plan_catalog_controller.h")
   Q_MOC_INCLUDE("subscription_actions.h")
   Q_PROPERTY(AccountControllers *account READ account CONSTANT)
   Q_PROPERTY(PlanCatalogController *plans READ plans CONSTANT)
   Q_PROPERTY(SubscriptionActions *planActions READ planActions CONSTANT)
+  Q_PROPERTY(OrderCentreController *orders READ orders CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
@@ -35,6 +38,7 @@ class CommerceControllers : public QObject {
   AccountControllers *account() const { return &m_account; }
   PlanCatalogController *plans() const;
   SubscriptionActions *planActions() const;
+  OrderCentreController *orders() const;
 
   // The language has changed.
   void retranslate();

@@ -1,6 +1,7 @@
 #include "subscription_actions.h"
 
 #include "api_failure_text.h"
+#include "app_controller.h"
 #include "app_state.h"
 #include "dialogs.h"
 #include "enum_text.h"
@@ -57,10 +58,7 @@ QCoro::Task<> SubscriptionActions::runAction(SubscriptionPlanAction action) {
   if (!isAvailable(action)) co_return;
   m_latest = action;
   // A question that stands open doesn't concern the next account.
-  const auto &accountKey = m_services.state.ruleAccountKeyProvider;
-  const Wanted isSameAccount = [exists = Wanted(m_exists), key = accountKey.read(), &accountKey] {
-    return exists() && accountKey.read() == key;
-  };
+  const Wanted isSameAccount = whileSameAccount(m_exists, m_services.state);
   const auto done = co_await m_running.during(m_exists, perform(action, isSameAccount));
   if (!done.failure || failureAs<SupersededRequest>(done.failure)) co_return;
   const bool isReset = action == SubscriptionPlanAction::reset;

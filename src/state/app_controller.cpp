@@ -7,6 +7,11 @@ QString sessionSnapshotKey(const SignedInSession &session) {
   return sha256Hex(QString::fromUtf8(dumpJson(identity)));
 }
 
+Wanted whileSameAccount(Wanted exists, const LiveState &state) {
+  const auto &key = state.ruleAccountKeyProvider;
+  return [exists = std::move(exists), &key, account = key.read()] { return exists() && key.read() == account; };
+}
+
 static std::optional<QString> rulesKeyOf(const SignedInSession &session, const AccountNames &names) {
   if (const auto key = validAccountRulesKey(names.rulesKey)) return key;
   if (const auto key = hashAccountRulesKey(session.subscription.email.value_or(QString()))) return key;

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "live_state.h"
+#include "waiting.h"
 
 // The same for two sessions of one sign-in, whatever else the backend told with them.
 QString sessionSnapshotKey(const SignedInSession &session);
+
+// While the account that is signed in now still is, whatever was loaded for it meanwhile.
+Wanted whileSameAccount(Wanted exists, const LiveState &state);
 
 // How an account is known besides the e-mail in its session.
 struct AccountNames {

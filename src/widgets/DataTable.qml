@@ -13,7 +13,9 @@ Rectangle {
     required property Component card
     property alias model: list.model
     readonly property alias list: list
-    readonly property bool narrow: width > 0 && width < 640 * Theme.scale
+    // Where there is less room, it shows cards.
+    property int leastWidth: 640
+    readonly property bool narrow: width > 0 && width < leastWidth * Theme.scale
     readonly property list<real> shares: columns.map(column => column.share)
     readonly property list<int> toRight: columns.reduce((found, column, i) => column.toRight ? [...found, i] : found, [])
 

@@ -1,0 +1,18 @@
+import Tarsil.Commerce
+import Tarsil.Widgets
+
+// What can be done with one order of the list.
+TextButton {
+    required property var order
+    required property OrderCentreController orders
+    // It gives the order up, instead of telling more of it.
+    property bool cancels: false
+
+    objectName: (cancels ? "order-cancel-" : "order-detail-") + order.number
+    enabled: !cancels || order.status === 0
+    busy: (cancels ? orders.cancelling : orders.opening) === order.number
+    text: qsTrId(cancels ? "cancelOrder" : "viewOrderDetails")
+    icon.name: cancels ? "close" : "visibility"
+    ink: cancels ? Theme.onSurfaceVariant : Theme.primary
+    onClicked: cancels ? orders.cancelPendingOrder(order.number) : orders.openDetail(order.number)
+}

@@ -1,0 +1,126 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Commerce
+import Tarsil.Widgets
+
+// An order, for narrow windows.
+Rectangle {
+    id: root
+
+    required property var order
+    required property OrderCentreController orders
+
+    component Fact: ColumnLayout {
+        id: fact
+
+        required property string label
+        required property string value
+        property color ink: Theme.onSurface
+
+        Layout.fillWidth: true
+        Layout.preferredWidth: 1
+        Layout.alignment: Qt.AlignTop
+        spacing: 2
+
+        UnbrokenText {
+            Layout.fillWidth: true
+            text: fact.label
+            full: Theme.bodySmall
+            color: Theme.onSurfaceVariant
+        }
+
+        UnbrokenText {
+            Layout.fillWidth: true
+            text: fact.value
+            full: Theme.textFont(14, 800)
+            color: fact.ink
+        }
+    }
+
+    component Action: OrderButton {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.preferredWidth: 1
+        horizontalPadding: 10
+        outline: Theme.line
+    }
+
+    objectName: "order-card-" + order.number
+    width: ListView.view?.width ?? 0
+    height: column.implicitHeight + 28
+    radius: Theme.radius
+    color: Theme.tile
+
+    ColumnLayout {
+        id: column
+
+        x: 14
+        y: 14
+        width: parent.width - 28
+        spacing: Theme.rowGap
+
+        RowLayout {
+            spacing: 10
+
+            ColumnLayout {
+                spacing: 2
+
+                AppText {
+                    Layout.fillWidth: true
+                    text: root.order.title
+                    font: Theme.textFont(16, 900)
+                    maximumLineCount: 2
+                }
+
+                UnbrokenText {
+                    Layout.fillWidth: true
+                    text: root.order.number
+                    full: Theme.bodySmall
+                    color: Theme.onSurfaceVariant
+                }
+            }
+
+            OrderStatusBadge {
+                Layout.alignment: Qt.AlignTop
+                Layout.maximumWidth: root.width / 2
+                status: root.order.status
+                text: root.order.statusText
+            }
+        }
+
+        RowLayout {
+            spacing: 10
+
+            Fact {
+                label: qsTrId("createdAt")
+                value: root.order.created
+            }
+
+            Fact {
+                label: qsTrId("orderPeriod")
+                value: root.order.period
+            }
+
+            Fact {
+                label: qsTrId("orderAmount")
+                value: root.order.amount
+                ink: Theme.dark ? "#FF8E86" : "#F04438"
+            }
+        }
+
+        RowLayout {
+            spacing: Theme.gap
+
+            Action {
+                order: root.order
+                orders: root.orders
+            }
+
+            Action {
+                order: root.order
+                orders: root.orders
+                cancels: true
+            }
+        }
+    }
+}
