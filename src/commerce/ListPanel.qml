@@ -24,40 +24,30 @@ Panel {
     RowLayout {
         spacing: Theme.rowGap
 
-        WrapRow {
+        UnbrokenText {
             Layout.fillWidth: true
-            spacing: Theme.rowGap
-
-            UnbrokenText {
-                text: root.title
-                full: Theme.panelTitle
-                Accessible.role: Accessible.Heading
-            }
-
-            StatusBadge {
-                visible: root.count !== ""
-                text: root.count
-                accent: Theme.onSurfaceVariant
-            }
+            Layout.maximumWidth: Math.ceil(implicitWidth)
+            text: root.title
+            full: Theme.panelTitle
+            Accessible.role: Accessible.Heading
         }
 
-        OutlinedButton {
+        StatusBadge {
+            visible: root.count !== ""
+            text: root.count
+            accent: Theme.onSurfaceVariant
+        }
+
+        Item {
+            Layout.fillWidth: true
+        }
+
+        TightButton {
             objectName: root.refreshName
-            visible: root.width >= 540 * Theme.scale
+            tight: root.width < 540 * Theme.scale
             busy: root.loading && !root.empty
             icon.name: "refresh"
             text: qsTrId("refreshData")
-            onClicked: root.refresh()
-        }
-
-        IconButton {
-            objectName: root.refreshName
-            visible: root.width < 540 * Theme.scale
-            busy: root.loading && !root.empty
-            icon.name: "refresh"
-            text: qsTrId("refreshData")
-            ink: Theme.primary
-            fill: Theme.secondaryContainer
             onClicked: root.refresh()
         }
     }

@@ -19,6 +19,7 @@ Rectangle {
 
         Layout.fillWidth: true
         Layout.preferredWidth: 1
+        Layout.fillHeight: false
         Layout.alignment: Qt.AlignTop
         spacing: 2
 

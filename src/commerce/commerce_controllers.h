@@ -11,6 +11,7 @@ class OrderCentreController;
 class PlanCatalogController;
 struct Services;
 class SubscriptionActions;
+class TrafficUsageController;
 
 // Plans and how they are bought, orders, traffic and invitations.
 class CommerceControllers : public QObject {
@@ -21,10 +22,12 @@ class CommerceControllers : public QObject {
   Q_MOC_INCLUDE("order_centre_controller.h")
   Q_MOC_INCLUDE("plan_catalog_controller.h")
   Q_MOC_INCLUDE("subscription_actions.h")
+  Q_MOC_INCLUDE("traffic_usage_controller.h")
   Q_PROPERTY(AccountControllers *account READ account CONSTANT)
   Q_PROPERTY(PlanCatalogController *plans READ plans CONSTANT)
   Q_PROPERTY(SubscriptionActions *planActions READ planActions CONSTANT)
   Q_PROPERTY(OrderCentreController *orders READ orders CONSTANT)
+  Q_PROPERTY(TrafficUsageController *traffic READ traffic CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
@@ -39,6 +42,7 @@ class CommerceControllers : public QObject {
   PlanCatalogController *plans() const;
   SubscriptionActions *planActions() const;
   OrderCentreController *orders() const;
+  TrafficUsageController *traffic() const;
 
   // The language has changed.
   void retranslate();
