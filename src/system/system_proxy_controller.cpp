@@ -184,7 +184,7 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
     detach(handleFailedStart(result, state.port));
   } else if (!outcome.repair && !m_waitsForNetwork && wasSet) {
     // Somebody else has taken the traffic, and may give it back.
-    m_toasts.show(explanationOf(proxyFailureOf(result, state.port).kind));
+    m_toasts.tell(explanationOf(proxyFailureOf(result, state.port).kind));
   }
 }
 

@@ -65,22 +65,54 @@ class SystemJourney : public QObject {
   void whoHasNoNetworkYetIsConnectedOnceThereIsOne() {
     DrivenProgram program;
     program.giveOwnProxy();
-    program.giveProfile();
-    const auto setNetwork = [&](bool isUp) { program.updateMac([=](Json &mac) { mac["services"][0]["up"] = isUp; }); };
+    program.giveProfile({{"excludeSSIDs", {"Campus"}}});
+    const auto setNetwork = [&](bool isUp, const char *ssid = "Home") {
+      program.updateMac([=](Json &mac) { mac["services"][0].update({{"up", isUp}, {"ssid", ssid}}); });
+    };
+    const auto isStatus = [&](const char *status) { return program.text("connection-status") == status; };
     setNetwork(false);
     program.open();
     program.click("tarsil-power-button");
     QTRY_VERIFY_WITH_TIMEOUT(program.count("system_proxy.apply.completed"), 20000);
-    QCOMPARE(program.text("connection-status"), "Connecting...");
+    QVERIFY(isStatus("Connecting..."));
     QVERIFY(program.systemProxy() == program.ownProxy);
 
     for (const bool isUp : {true, false, true}) {
       setNetwork(isUp);
-      QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), isUp ? "Connected" : "Connecting...", 20000);
+      QTRY_VERIFY_WITH_TIMEOUT(isStatus(isUp ? "Connected" : "Connecting..."), 20000);
       QVERIFY(program.systemProxy()["port"] == program.port());
     }
+
+    setNetwork(true, "Campus");  // where he wants no connection
+    QTRY_VERIFY_WITH_TIMEOUT(isStatus("Suspended...") && program.systemProxy() == program.ownProxy, 20000);
+    setNetwork(true);
+    QTRY_VERIFY_WITH_TIMEOUT(isStatus("Connected") && program.systemProxy()["port"] == program.port(), 20000);
     program.click("tarsil-power-button");
     QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy() == program.ownProxy, 20000);
+  }
+
+  void whoseWindowIsHiddenLearnsWhatHasHappened() {
+    DrivenProgram program;
+    program.giveOwnProxy();
+    program.giveProfile();
+    program.open();
+    const auto loseTheCore = [&](bool mayRestore) {
+      program.click("tarsil-power-button");
+      QTRY_VERIFY_WITH_TIMEOUT(program.text("connection-status") == "Connected", 30000);
+      program.updateMac([=](Json &mac) { mac.update({{"administrator", mayRestore}, {"prompt", "cancel"}}); });
+      program.closeWindow();
+      QTRY_VERIFY(!program.hasWindow());
+      ::kill(program.file("core_process").toInt(), SIGKILL);
+    };
+    loseTheCore(true);
+    QTRY_VERIFY_WITH_TIMEOUT(program.systemProxy() == program.ownProxy, 20000);
+    QVERIFY(!program.hasWindow());
+    program.chooseInTray("Show");
+    QVERIFY(!program.text("toast-message").isEmpty());
+    QCOMPARE(program.text("connection-status"), "Disconnected");
+
+    loseTheCore(false);
+    QTRY_VERIFY_WITH_TIMEOUT(program.hasWindow(), 20000);  // the Mac has no network now
   }
 
   void aCoreThatHangsIsEndedByTheNextRun() {
