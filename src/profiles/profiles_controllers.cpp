@@ -82,5 +82,7 @@ QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   LoadingMark &loading = parts.state.loadingProvider(LoadingTag::profiles);
   loading.start();
   const auto stop = qScopeGuard([&loading] { loading.stop(); });
-  co_await runGuarded(parts.dialogs, qtTrId("addProfile"), parts.actions.importProfileFromUrl(url));
+  const auto added = co_await runGuarded(parts.dialogs, qtTrId("addProfile"), parts.actions.importProfileFromUrl(url));
+  if (added && added->id != parts.state.currentProfileIdProvider.read())
+    parts.toasts.showNow(qtTrId("profileAddedBeside"));
 }
