@@ -107,6 +107,7 @@ void Program::offerSubscription(const QString &url) {
 
 CoreSurroundings Program::coreSurroundings() {
   return {
+      .mayConnect = [this] { return !m_account.session.isLoggingOut(); },
       .showToast = [this](const QString &text) { m_toasts.show(text); },
       .tellUser = [this](const QString &text) { m_toasts.tell(text); },
       .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },

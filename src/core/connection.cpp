@@ -61,7 +61,7 @@ QCoro::Task<> SetupActionController::requestConnection(bool running, bool rethro
 
 QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool rethrow) {
   m_events.begin();
-  if (running && !m_state.initProvider.read()) co_return;
+  if (running && !(m_state.initProvider.read() && m_tools.surroundings.mayConnect())) co_return;
   const Wanted current = m_present = m_requests.begin();
   m_endedWithCore = false;
   diagEvent("connection.requested", {{"running", running},

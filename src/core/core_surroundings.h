@@ -5,6 +5,8 @@
 
 // What the core's controllers need of folders that stand below them.
 struct CoreSurroundings {
+  // Not while the user signs out: the connection would outlive his account's profile.
+  std::function<bool()> mayConnect = [] { return true; };
   std::function<void(const QString &text)> showToast = [](const QString &) {};
   // The same for what the user has to learn, though he may not look at the window now.
   std::function<void(const QString &text)> tellUser = [](const QString &) {};

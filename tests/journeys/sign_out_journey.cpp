@@ -33,12 +33,17 @@ class SignOutJourney : public QObject {
     QElapsedTimer time;
     time.start();
     program.click("account-logout-confirm-button");
+    // Nobody connects any more with the profile that is about to go.
+    const auto starts = [&] { return program.count("\"running\":true"); };
+    const auto before = starts();
+    QTRY_VERIFY(program.outside("backend-requests.jsonl").contains("revoke_device"));
+    program.chooseInTray("Start");
     QCOMPARE(program.text("login-email-field"), user);
+    QCOMPARE(starts(), before);
     qInfo("signed out after %lld ms", time.elapsed());
     QVERIFY(time.elapsed() < 10000);
     QVERIFY(program.systemProxy() == program.ownProxy);
     QVERIFY(!remembers(program, "xboard.managed_profile_url"));
-    QVERIFY(program.outside("backend-requests.jsonl").contains("revoke_device"));
   }
 
   void noSecretStandsAnywhereInTheClear() {
