@@ -100,12 +100,17 @@ QCoro::Task<> AuthSessionController::returnOnline() {
   emit announcementCheckWanted();
 }
 
-void AuthSessionController::completeStart() {
+bool AuthSessionController::completeStart() {
   m_startCompleted.succeed();
   if (m_tools.surroundings.isProfileSyncDeferred()) detach(syncProfile());
+  return m_isStartLate;
 }
 
-QCoro::Task<ApplicationReadiness> AuthSessionController::readiness() const {
-  const auto completed = co_await outcomeOf(withTimeLimit(m_startCompleted.join(), startLimit));
-  co_return completed.value ? ApplicationReadiness::ready : ApplicationReadiness::timedOut;
+QCoro::Task<ApplicationReadiness> AuthSessionController::readiness() {
+  const auto completed = co_await whileWanted(m_exists, outcomeOf(withTimeLimit(m_startCompleted.join(), startLimit)));
+  if (completed.value) co_return ApplicationReadiness::ready;
+  const auto limit = std::chrono::milliseconds(startLimit).count();
+  if (!std::exchange(m_isStartLate, true))
+    diagEvent("app.attach.timed_out", {{"platform", "macos"}, {"timeout_ms", limit}});
+  co_return ApplicationReadiness::timedOut;
 }

@@ -45,9 +45,9 @@ class AuthSessionController : public QObject {
   QCoro::Task<> begin();
 
   // The program's start isn't complete before the core has its first document. The account's profile waits for that,
-  // but not for ever, and comes later then.
-  void completeStart();
-  QCoro::Task<ApplicationReadiness> readiness() const;
+  // but not for ever, and comes later then: tells whether it has given up.
+  bool completeStart();
+  QCoro::Task<ApplicationReadiness> readiness();
 
   // For the login page. Both sign in, keep the choices for the next start and end with the main view. They throw
   // XboardAuthException, which has a text for the user and perhaps what is known of a failed connection.
@@ -121,5 +121,6 @@ class AuthSessionController : public QObject {
   SharedTask<bool> m_refresh;
   SharedTask<> m_profileSync;
   const SharedResult<> m_startCompleted;
+  bool m_isStartLate = false;
   Existence m_exists;
 };

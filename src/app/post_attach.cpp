@@ -2,6 +2,7 @@
 #include "app_version.h"
 #include "auth_session_controller.h"
 #include "connection.h"
+#include "failure_type.h"
 #include "mode_switch.h"
 #include "program.h"
 #include "proxy_controller.h"
@@ -15,8 +16,6 @@ void Program::runPostAttachTasks() {
   state.initProvider.set(true);
   // The splash may have shown it.
   state.appSettingProvider.read().silentLaunch ? m_window.hide() : m_window.appear();
-  diagEvent("app.ready",
-            {{"platform", "macos"}, {"app_version", shownVersion(QCoreApplication::applicationVersion())}});
   state.sessionProvider.follow(this, [this](const auto &session) { m_tray.setShown(session != nullptr); });
   m_profiles.begin();
   detach(startCore());
@@ -27,8 +26,20 @@ void Program::runPostAttachTasks() {
 }
 
 QCoro::Task<> Program::startCore() {
-  co_await m_core.begin();
-  m_account.session.completeStart();
+  const auto started = co_await outcomeOf(m_core.begin());
+  if (started.failure) {
+    Json fields{{"platform", "macos"}};
+    fields.update(failureFields(started.failure));
+    diagEvent("app.attach.failed", fields);
+    appLog("attach application failed: " + failureText(started.failure), LogLevel::warning);
+    co_return;
+  }
+  const QString version = QCoreApplication::applicationVersion();
+  const bool isLate = m_account.session.completeStart();
+  diagEvent("app.ready", {{"platform", "macos"},
+                          {"app_version", shownVersion(version)},
+                          {"build_number", version.section(u'+', 1)},
+                          {"late", isLate}});
 }
 
 RemoteControl Program::remoteControl() {
