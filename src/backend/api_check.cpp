@@ -81,6 +81,7 @@ QCoro::Task<EndpointProbeResult> ApiCheck::probeAmong(QList<QUrl> hosts, QUrl ho
   // Some requests choose among those alone that are safe in transit.
   hosts.removeIf([](const QUrl &other) { return other.scheme() != "https"; });
   m_registry.recordSuccess(host, hosts);
+  answered();
   co_return result;
 }
 

@@ -26,6 +26,9 @@ class ApiCheck {
   ApiCheck(HttpClient &http, RemoteConfigService &config, ApiEndpointRegistry &registry, ForegroundActionQueue &queue,
            Clock now = &std::chrono::system_clock::now);
 
+  // The operator can be reached.
+  std::function<void()> answered = [] {};
+
   // With force the remote configuration is loaded anew, too.
   QCoro::Task<RemoteConfigCheckResult> checkRemoteConfig(bool force, Wanted stillWanted = {});
   QCoro::Task<EndpointProbeResult> probeEndpoint(QUrl endpoint);

@@ -57,6 +57,8 @@ BackendControllers::BackendControllers(const Services &services, const Deploymen
       gateway(m_parts->gateway),
       check(m_parts->check),
       status(m_parts->status) {
+  // Somebody may have signed out while nobody could tell the operator.
+  check.answered = [this] { detach(gateway.revokeLeftDevices()); };
   if (!deployment.system.caFile.isEmpty()) trustAuthority(deployment.system.caFile);
 }
 

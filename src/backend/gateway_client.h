@@ -39,8 +39,10 @@ class SecureGatewayClient {
   QCoro::Task<std::optional<SecureLoginResult>> loginDevice(QUrl accountEndpoint, QString email, QString password,
                                                             TimeBudget budget = TimeBudget());
 
-  // Lets the gateway forget this device, and forgets the account's record here, also if the gateway can't be asked.
+  // Forgets the account's record here, and lets the gateway forget this device. The latter waits for the other call if
+  // the gateway can't be asked.
   QCoro::Task<> revokeDeviceCredential(QUrl accountEndpoint, QString accountToken);
+  QCoro::Task<> revokeLeftDevices();
 
   // Says no once anybody signs in or out.
   Wanted whileSignedInAsNow() const { return m_signedInAsNow; }
@@ -74,6 +76,7 @@ class SecureGatewayClient {
     *result = co_await steps;
   }
 
+  QCoro::Task<Json> revoke(LeftDevice device, Wanted wanted);
   QCoro::Task<> runSteps(GatewayOperation operation, Steps steps);
   GatewayHost hostAt(const QUrl &gateway, Course &course);
   static QCoro::Task<HttpResponse> attempt(GatewayHost host, std::shared_ptr<Course> course);
@@ -86,5 +89,6 @@ class SecureGatewayClient {
   Clock m_now;
   StillWanted m_signIns;  // and sign-outs: the latest counts
   Wanted m_signedInAsNow = m_signIns.begin();
+  bool m_isSigningIn = false;
   Existence m_exists;
 };

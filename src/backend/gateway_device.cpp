@@ -6,6 +6,7 @@
 #include "failures.h"
 
 static const QString deviceKeyName = "subscription_v2.device_seed";
+static const QString leftDevicesName = "subscription_v2.left_devices";
 constexpr qint64 shortestRestOfLife = 30;  // seconds
 
 PlainFields GatewayDeviceRecord::fields() {
@@ -17,6 +18,14 @@ PlainFields GatewayDeviceRecord::fields() {
 }
 
 bool GatewayDeviceRecord::operator==(const GatewayDeviceRecord &) const = default;
+
+PlainFields LeftDevice::fields() {
+  static const auto list = plainFields(Field{"deviceId", &LeftDevice::deviceId}.key("device_id").required(),
+                                       Field{"host", &LeftDevice::host}.required());
+  return list;
+}
+
+bool LeftDevice::operator==(const LeftDevice &) const = default;
 
 QString gatewayCredentialKey(const QString &accountToken) {
   return "subscription_v2.credential." + sha256Hex(accountToken);
@@ -98,4 +107,47 @@ QCoro::Task<> GatewayDevice::moveDeviceRecord(QString formerToken, QString token
   claimDeviceRecord(token);
   co_await m_secrets.write(gatewayCredentialKey(token), *record);
   co_await discardDeviceRecord(formerToken, claim);
+}
+
+QCoro::Task<> GatewayDevice::leaveAccount(QString accountToken, QUrl host) {
+  const int claim = claimDeviceRecord(accountToken);
+  const auto text = co_await outcomeOf(m_secrets.read(gatewayCredentialKey(accountToken)));
+  const auto noted = co_await outcomeOf(changeLeftDevices([=](QList<LeftDevice> &devices) {
+    if (!text.value || !*text.value) return;
+    const auto record = fromJson<GatewayDeviceRecord>(parseJson((*text.value)->toUtf8()));
+    devices.append({record.deviceId, host.toString(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery)});
+  }));
+  co_await discardDeviceRecord(accountToken, claim);
+  noted.get();
+}
+
+QCoro::Task<QList<LeftDevice>> GatewayDevice::leftDevices() {
+  const auto text = co_await outcomeOf(m_secrets.read(leftDevicesName));
+  if (!text.value || !*text.value) co_return {};
+  try {
+    co_return fromJson<QList<LeftDevice>>(parseJson((*text.value)->toUtf8()));
+  } catch (const std::exception &) {
+    co_return {};
+  }
+}
+
+QCoro::Task<> GatewayDevice::forgetLeftDevice(QString deviceId) {
+  return changeLeftDevices([=](QList<LeftDevice> &devices) {
+    devices.removeIf([&](const LeftDevice &device) { return device.deviceId == deviceId; });
+  });
+}
+
+QCoro::Task<> GatewayDevice::changeLeftDevices(std::function<void(QList<LeftDevice> &)> change) {
+  return m_leftDevices.run([=, this] { return changeLeftDevicesNow(change); });
+}
+
+QCoro::Task<> GatewayDevice::changeLeftDevicesNow(std::function<void(QList<LeftDevice> &)> change) {
+  const QList<LeftDevice> former = co_await leftDevices();
+  QList<LeftDevice> devices = former;
+  change(devices);
+  if (devices == former) co_return;
+  if (devices.isEmpty())
+    co_await m_secrets.remove(leftDevicesName);
+  else
+    co_await m_secrets.write(leftDevicesName, QString::fromUtf8(dumpJson(devices)));
 }

@@ -7,6 +7,7 @@
 #include "gateway_settings.h"
 #include "local_secret_store.h"
 #include "record.h"
+#include "serial_task_queue.h"
 #include "shared_task.h"
 
 // What the gateway gave an account on this device when it was registered.
@@ -18,6 +19,14 @@ struct GatewayDeviceRecord {
   int revision = 0;      // of the account's records when it was read; isn't stored
   static PlainFields fields();
   bool operator==(const GatewayDeviceRecord &) const;
+};
+
+// Whose account has signed out, while the gateway still counts it.
+struct LeftDevice {
+  QString deviceId;
+  QString host;
+  static PlainFields fields();
+  bool operator==(const LeftDevice &) const;
 };
 
 // This installation as the gateway knows it: one key for all accounts, and each account's record. Both lie in the
@@ -49,12 +58,20 @@ class GatewayDevice {
   // The account goes by another token from now on. To the gateway the device is the same.
   QCoro::Task<> moveDeviceRecord(QString formerToken, QString token);
 
+  // The account's record goes. What the gateway has to be told is kept until it was.
+  QCoro::Task<> leaveAccount(QString accountToken, QUrl host);
+  QCoro::Task<QList<LeftDevice>> leftDevices();
+  QCoro::Task<> forgetLeftDevice(QString deviceId);  // it is revoked, or in use again
+
  private:
   QCoro::Task<SecretBytes> readOrMakeSeed(Wanted wanted);
+  QCoro::Task<> changeLeftDevices(std::function<void(QList<LeftDevice> &)> change);
+  QCoro::Task<> changeLeftDevicesNow(std::function<void(QList<LeftDevice> &)> change);
 
   LocalSecretStore &m_secrets;
   Clock m_now;
   SharedTask<SecretBytes> m_key;
+  SerialTaskQueue m_leftDevices;
   std::map<QString, int> m_revisions;  // by credential key; those of earlier runs don't matter
 };
 

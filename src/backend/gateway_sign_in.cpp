@@ -1,3 +1,5 @@
+#include <QScopeGuard>
+
 #include "gateway_client.h"
 #include "gateway_errors.h"
 
@@ -30,6 +32,10 @@ QCoro::Task<Answer> signInAt(GatewayHost host, QString email, QString password) 
 QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(QUrl accountEndpoint, QString email,
                                                                                QString password, TimeBudget budget) {
   const Wanted wanted = m_signedInAsNow = m_signIns.begin();
+  m_isSigningIn = true;
+  const auto signedIn = qScopeGuard([=, this] {
+    if (wanted()) m_isSigningIn = false;
+  });
   const auto load = [&] { return loadRoute(accountEndpoint); };
   const GatewayRoute route = co_await whileWanted(wanted, trackGatewayStage("login_config_read", load));
   const auto readKey = [&] { return m_device.loadDeviceSeed(); };
@@ -41,15 +47,34 @@ QCoro::Task<std::optional<SecureLoginResult>> SecureGatewayClient::loginDevice(Q
   if (answer.failure && gatewayErrorCode(answer.failure) == "not_in_gray_allowlist") co_return std::nullopt;
   const auto &[login, record] = answer.get();
   co_await m_device.storeDeviceRecord(login.token, record, m_device.claimDeviceRecord(login.token));
+  co_await whileWanted(wanted, m_device.forgetLeftDevice(record.deviceId));
   co_return login;
 }
 
 QCoro::Task<> SecureGatewayClient::revokeDeviceCredential(QUrl accountEndpoint, QString accountToken) {
   m_signedInAsNow = m_signIns.begin();
-  const int claim = m_device.claimDeviceRecord(accountToken);
-  const auto revoked = co_await whileWanted(m_exists, outcomeOf(call(accountEndpoint, "revoke_device", accountToken)));
-  co_await m_device.discardDeviceRecord(accountToken, claim);
-  const QString code = revoked.failure ? gatewayErrorCode(revoked.failure) : QString();
-  const bool hadNothingToRevoke = code == "device_not_registered" || code == "secure_config_disabled";
-  if (!hadNothingToRevoke) revoked.get();
+  m_isSigningIn = false;
+  co_await whileWanted(m_exists, m_device.leaveAccount(accountToken, accountEndpoint));
+  co_await revokeLeftDevices();
+}
+
+// A sign-in on this device may bring one of them into use again, and ends this.
+QCoro::Task<> SecureGatewayClient::revokeLeftDevices() {
+  const Wanted wanted = [exists = Wanted(m_exists), present = m_signedInAsNow] { return exists() && present(); };
+  if (m_isSigningIn) co_return;
+  const auto devices = co_await whileWanted(wanted, m_device.leftDevices());
+  for (const LeftDevice &device : devices) {
+    const auto revoked = co_await whileWanted(wanted, outcomeOf(revoke(device, wanted)));
+    // Whatever else the gateway says, it doesn't know the device any more.
+    if (revoked.failure && gatewayErrorCode(revoked.failure) == "gateway_unavailable") revoked.get();
+    co_await whileWanted(wanted, m_device.forgetLeftDevice(device.deviceId));
+  }
+}
+
+QCoro::Task<Json> SecureGatewayClient::revoke(LeftDevice device, Wanted wanted) {
+  const GatewayRoute route = co_await whileWanted(wanted, loadRoute(QUrl(device.host)));
+  const auto ask = [=](GatewayHost host) {
+    return askGateway(host, "revoke_device", {{"device_id", device.deviceId}});
+  };
+  co_return co_await run<Json>({route, singleAttempt, wanted}, ask);
 }

@@ -37,6 +37,33 @@ class GatewayClientTest : public QObject {
              QStringList({"a login_device", "a get_summary", "a get_nodes", "a revoke_device"}));
   }
 
+  void freesADeviceThatSignedOutWithoutANetwork_data() {
+    QTest::addColumn<bool>("again");
+    QTest::newRow("for good") << false;
+    QTest::newRow("and signed in again") << true;
+  }
+  void freesADeviceThatSignedOutWithoutANetwork() {
+    QFETCH(const bool, again);
+    const SandboxBackend sandbox;
+    SignedIn device(sandbox);
+    const QUrl host = device.host();
+    const auto revocations = [&] { return sandbox.gatewayRequests().filter("revoke_device").size(); };
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(host));
+    QCOMPARE(gatewayCodeOf(device.backend.gateway.revokeDeviceCredential(host, device.token)), "gateway_unavailable");
+    QCOMPARE(resultOf(device.secrets.read(gatewayCredentialKey(device.token))), std::nullopt);
+
+    sandbox.change(Json::object());
+    QTRY_VERIFY(isOpen(host));
+    BackendClient next(sandbox.deployment, device.disk);
+    if (again) QVERIFY(resultOf(next.backend.gateway.loginDevice(host, user, password)));
+    QVERIFY(resultOf(next.backend.check.checkRemoteConfig(false)).reachableCount() > 0);
+    QTRY_COMPARE(revocations(), again ? 0 : 1);
+    QTRY_VERIFY(resultOf(next.backend.device.leftDevices()).isEmpty());
+    resultOf(next.backend.gateway.revokeLeftDevices());
+    QCOMPARE(revocations(), again ? 0 : 1);
+  }
+
   void tellsWhyASignInFails() {
     const SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
