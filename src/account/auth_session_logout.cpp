@@ -50,7 +50,7 @@ QCoro::Task<> AuthSessionController::leave() {
 // in by what is left.
 QCoro::Task<bool> AuthSessionController::closeSavedSession() {
   const SharedResult<bool> forgotten(tellIfNotCleared(m_tools.offline.remove()));
-  const SharedResult<bool> revoked(m_tools.remembered.invalidateSession());
+  const SharedResult<bool> revoked(m_tools.remembered.leaveSession());
   const auto routed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.leaveLoginRouting()));
   if (routed.failure) diagEvent("auth.routing.save_failed", {{"error_type", failureType(routed.failure)}});
   co_await whileWanted(m_exists, revoked.join());

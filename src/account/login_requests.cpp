@@ -2,6 +2,7 @@
 
 #include "api_attempt.h"
 #include "api_replies.h"
+#include "failure_as.h"
 #include "gateway_errors.h"
 #include "preference_failure.h"
 
@@ -86,6 +87,14 @@ XboardAuthException secureLoginFailure(const std::exception_ptr &failure, const 
   }
 }
 
+Json gatewayFields(const std::exception_ptr &failure) {
+  const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
+  if (!gateway) return Json::object();
+  Json fields{{"subscription_v2_code", gatewayErrorCode(failure)}};
+  if (!gateway->requestRef.isEmpty()) fields["request_ref"] = gateway->requestRef;
+  return fields;
+}
+
 }  // namespace
 
 QCoro::Task<SignedInSession> LoginRequests::login(QString email, QString password, Wanted stillWanted) {
@@ -112,8 +121,7 @@ QCoro::Task<std::optional<SignedInSession>> LoginRequests::loginThroughGateway(Q
     co_return session;
   } catch (const std::exception &) {
     const auto failure = std::current_exception();
-    throw attempt.failed(secureLoginFailure(failure, loginAddress(host)),
-                         {{"subscription_v2_code", gatewayErrorCode(failure)}});
+    throw attempt.failed(secureLoginFailure(failure, loginAddress(host)), gatewayFields(failure));
   }
 }
 

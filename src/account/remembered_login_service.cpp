@@ -72,6 +72,11 @@ QCoro::Task<bool> RememberedLoginService::invalidateSession() {
   return follow("invalidate_session", m_store.revokeSession(), "session.invalidated");
 }
 
+QCoro::Task<bool> RememberedLoginService::leaveSession() {
+  changeTo(snapshotProvider.read().withoutSession());
+  return follow("logout", m_store.revokeSession(), "logout.prefill");
+}
+
 QCoro::Task<bool> RememberedLoginService::follow(QString operation, QCoro::Task<> change, QString result) {
   const auto changed = co_await whileWanted(m_exists, outcomeOf(std::move(change)));
   if (changed.failure)

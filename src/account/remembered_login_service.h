@@ -16,7 +16,9 @@ class RememberedLoginService {
   QCoro::Task<bool> save(LoginPrefill login, LoginChoices choices, SavedSession session);
   QCoro::Task<bool> forget();
   QCoro::Task<bool> disableAutoLogin();
-  QCoro::Task<bool> invalidateSession();  // what the form is filled with remains
+  // What the form is filled with remains.
+  QCoro::Task<bool> invalidateSession();  // that the backend refuses
+  QCoro::Task<bool> leaveSession();       // at a sign-out
 
  private:
   Wanted changeTo(const SavedLoginSnapshot &snapshot);
