@@ -80,9 +80,10 @@ static XboardAuthException accountFailure(const std::exception_ptr &failure, con
     return {XboardAuthFailure::coreUnavailable, qtTrId("networkDiagnosticCoreNotRunning"), request};
   if (const auto *storage = failureAs<PreferenceStorageException>(failure))
     return {XboardAuthFailure::subscriptionUnavailable, storage->what(), request};
-  if (const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
-      gateway && gateway->code() == "request_expired")
-    return gatewayErrorToUserError(*gateway, endpoint);  // the computer's clock is wrong
+  const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
+  if (gateway && gateway->code() == "request_expired")  // the computer's clock is wrong
+    return {XboardAuthFailure::subscriptionUnavailable, gatewayErrorToUserError(*gateway, endpoint).userMessage,
+            request};
   static const QList<Kind> unreachable{
       Kind::dns,    Kind::timeout, Kind::tls, Kind::connectionRefused, Kind::connectionReset, Kind::permissionDenied,
       Kind::network};

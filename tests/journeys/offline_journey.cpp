@@ -109,6 +109,15 @@ class OfflineJourney : public QObject {
     program.takePicture("online-question");
     program.click("restore-online-button");
     QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("offline-mode-banner"), 30000);
+    program.kill();
+
+    // He needn't wait until all servers have had their time.
+    program.changeBackend({{"answers", {{"op:get_summary", {{"delay", 60000}}}}}});
+    program.start();
+    QTRY_VERIFY_WITH_TIMEOUT(program.isShown("checking-offline-button"), 15000);
+    program.takePicture("offline-while-checking");
+    program.click("checking-offline-button");
+    program.item("offline-mode-banner");
   }
 };
 QTEST_GUILESS_MAIN(OfflineJourney)

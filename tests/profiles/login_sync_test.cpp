@@ -113,6 +113,7 @@ class LoginSyncTest : public QObject {
       QTest::newRow(name) << Json{{"answers", {{"op:issue_ticket", gateway}}}} << QString(text);
     };
     row("not admitted any more", {{"error", "not_in_gray_allowlist"}}, "subscriptionProfileUnavailable");
+    row("a wrong clock", {{"error", "request_expired"}}, "本机时间与服务器时间偏差过大，请校准系统时间后重试");
     row("no answer", {{"drop", "before"}}, "subscriptionImportFailed");
     QTest::newRow("nothing can be written")
         << Json::object() << "保存本地配置失败：文件读写失败（PREF-IO，系统错误码 27）。";
