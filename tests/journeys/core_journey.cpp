@@ -14,8 +14,12 @@ class CoreJourney : public QObject {
     program.start();
     const int core = readyCore(program);
 
+    program.closeWindow();
+    QTRY_VERIFY(!program.hasWindow());
     kill(core, SIGKILL);
     QTRY_COMPARE_WITH_TIMEOUT(program.count("core.crashed"), 1, 3000);
+    program.clickInDock();
+    QTRY_VERIFY(program.isShown("toast-message", "The proxy core is not running"));
     program.click("tarsil-mobile-theme");
     QCOMPARE(program.count("core.crashed"), 1);
   }

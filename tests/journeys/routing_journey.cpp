@@ -69,19 +69,55 @@ class RoutingJourney : public QObject {
     QCOMPARE(it.nodeTo("site.test"), "东京 01");
   }
 
-  void withoutAGoodNodeTheUserIsTold() {
+  // What the card says is where the traffic goes, whatever group the user looks at.
+  void withoutAGoodNodeAnAutomaticGroupIsTaken() {
     Computer it;
-    it.changeNodes({{"香港 01", -1}, {"香港 02", -1}});
+    it.changeNodes({{"香港 01", -1}, {"香港 02", -1}, {"新加坡 01", 5}});
     it.start();
     it.signIn("classic@tarsil.test");
-    QTRY_VERIFY_WITH_TIMEOUT(it.isShown("toast-message"), 30000);
-    QCOMPARE(it.text("toast-message"), "No Hong Kong nodes are available. No switch was made.");
+    it.waitForPage();
+    QCOMPARE(it.nodeTo("site.test"), "新加坡 01");
     it.resize(1280, 820);
-    it.takePicture("routing-no-node");
-    QCOMPARE(it.text("connection-status"), "Disconnected");
+    QTRY_COMPARE(it.text("current-node"), "新加坡 01");
+    it.click("tarsil-desktop-node-entry");
+    it.click("proxy-group-欧美节点");
+    it.click("node-伦敦 01");
+    QTRY_COMPARE(it.count("proxy.selection.succeeded"), 1);
+    it.takePicture("node-selector-other-group");
+    it.key(Qt::Key_Escape);
+    it.waitForPage();
+    QCOMPARE(it.nodeTo("site.test"), "新加坡 01");
+    QCOMPARE(it.text("current-node"), "新加坡 01");
+  }
 
+  // The one before him has never signed out.
+  void whoHasNoPlanUsesNobodyElsesNodes() {
+    Computer it;
+    it.changeNodes({{"香港 01", 30}});
+    it.start();
+    it.signIn("classic@tarsil.test");
+    it.waitForPage();
+    it.chooseInTray("东京 01");
+    QTRY_COMPARE(it.count("proxy.selection.succeeded"), 1);
+    it.kill();
+    const Json account = parseJson(it.outside("backend-state.json"))["accounts"]["classic@tarsil.test"];
+    const QByteArray address = jsonToText(account["subscription_key"]).toUtf8();
+    QVERIFY(!it.placesOf(address).isEmpty());
+
+    it.start();
+    it.signIn("noplan@tarsil.test");
+    it.resize(1280, 820);
     it.click("tarsil-power-button");
-    QTRY_COMPARE_WITH_TIMEOUT(it.text("connection-status"), "Connected", 20000);
+    QTRY_VERIFY(it.isShown("toast-message", "No plan purchased. Purchase a plan to connect"));
+    QTRY_COMPARE(it.text("connection-status"), "Disconnected");
+    it.takePicture("routing-no-plan");
+    QTRY_COMPARE(it.placesOf(address), QStringList());
+    QTRY_COMPARE(it.placesOf("jp2.nodes.tarsil.invalid"), QStringList());
+
+    it.signOut();
+    it.signIn("classic@tarsil.test");
+    it.waitForPage();
+    QCOMPARE(it.nodeTo("site.test"), "东京 01");
   }
 };
 QTEST_GUILESS_MAIN(RoutingJourney)
