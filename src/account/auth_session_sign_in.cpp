@@ -97,8 +97,13 @@ QCoro::Task<> AuthSessionController::syncProfile() {
 
 QCoro::Task<> AuthSessionController::fetchProfile() {
   if (m_state.offlineModeProvider.read()) co_return emit noticeWanted(qtTrId("nullProfileDesc"));
+  const Wanted present = m_course.present();
   const auto sync = [this] { return syncProfileOnce(); };
-  const auto synced = co_await whileWanted(m_course.present(), outcomeOf(m_profileSync.run(sync, m_course.present())));
+  const bool joins = m_profileSync.isRunning();
+  auto synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
+  // That may have told why there is none before he pressed.
+  if (joins && !synced.failure && !m_state.currentProfileProvider.read())
+    synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
   if (synced.failure) tellOfFailedSync(synced.failure);
 }
 

@@ -59,7 +59,7 @@ Pressable {
 
                 AppText {
                     Layout.fillWidth: true
-                    Layout.maximumWidth: implicitWidth
+                    Layout.maximumWidth: Math.ceil(implicitWidth)
                     text: control.used
                     horizontalAlignment: Text.AlignLeft
                     font: Theme.bodySmall

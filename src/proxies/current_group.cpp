@@ -32,7 +32,9 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
         return exit.isEmpty() ? groupProvider.read().name : exit;
       }),
       usedProvider([this, &state, &controller] {
-        return resolveLeafProxy(carrierProvider.read(), state.groupsProvider.read(), controller.choicesProvider.read());
+        const QList<Group> &groups = state.groupsProvider.read();
+        if (groups.isEmpty()) return SelectedProxyState();  // the core hasn't told them
+        return resolveLeafProxy(carrierProvider.read(), groups, controller.choicesProvider.read());
       }) {}
 
 bool CurrentGroup::leadsToNode() const {

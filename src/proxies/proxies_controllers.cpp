@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "backend_controllers.h"
 #include "backend_nodes.h"
+#include "connection.h"
 #include "core_controllers.h"
 #include "login_routing.h"
 #include "mode_switch.h"
@@ -54,9 +55,17 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
       selector(m_parts->selector),
       current(m_parts->current),
       status(m_parts->status),
-      dashboardMap(m_parts->dashboardMap) {}
+      dashboardMap(m_parts->dashboardMap) {
+  current.usedProvider.listen(this, [this](const auto &, const auto &) { detach(keepNode()); });
+}
 
 ProxiesControllers::~ProxiesControllers() = default;
+
+QCoro::Task<> ProxiesControllers::keepNode() {
+  const AppState &state = m_parts->tools.state;
+  if (!state.isStartProvider.read() || current.leadsToNode() || co_await findNode()) co_return;
+  if (state.isStartProvider.read()) co_await m_parts->tools.connection.requestConnection(false);
+}
 
 QCoro::Task<bool> ProxiesControllers::findNode() {
   if (!current.leadsToNode()) co_await routing.takeAnyNode();

@@ -54,5 +54,7 @@ class ProxiesControllers : public QObject {
   NodeMapController &dashboardMap;
 
  private:
+  // The subscription may drop the node in use while the connection runs.
+  QCoro::Task<> keepNode();
   NodeSelectorController *shownSelector() const { return &selector; }
 };

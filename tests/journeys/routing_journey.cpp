@@ -88,6 +88,15 @@ class RoutingJourney : public QObject {
     it.waitForPage();
     QCOMPARE(it.nodeTo("site.test"), "新加坡 01");
     QCOMPARE(it.text("current-node"), "新加坡 01");
+
+    // What no traffic can take isn't kept.
+    it.click("tarsil-desktop-node-entry");
+    it.click("proxy-group-节点选择");
+    it.click("node-套餐到期：长期有效");
+    it.key(Qt::Key_Escape);
+    QTRY_COMPARE(it.text("current-node"), "新加坡 01");
+    it.waitForPage();
+    QCOMPARE(it.nodeTo("site.test"), "新加坡 01");
   }
 
   // The one before him has never signed out.
