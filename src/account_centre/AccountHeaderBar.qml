@@ -3,6 +3,7 @@ import QtQuick.Layouts
 import Tarsil.Account
 import Tarsil.AccountCentre
 import Tarsil.Appearance
+import Tarsil.Commerce
 import Tarsil.Widgets
 
 // Who is signed in, with which plan, and the quick buttons.
@@ -12,6 +13,7 @@ Item {
     required property AccountCentreControllers controllers
     readonly property AccountHeaderController account: controllers.header
     readonly property bool compact: width < 720
+    readonly property bool tiny: width < 360
 
     objectName: "tarsil-global-account-header"
     implicitHeight: compact ? 68 : Math.max(82, lines.implicitHeight + 18)
@@ -75,6 +77,12 @@ Item {
                 color: Theme.primary
                 maximumLineCount: 1
             }
+        }
+
+        SubscriptionStatusIndicator {
+            Layout.rightMargin: root.tiny ? 2 : root.compact ? 4 : 10
+            size: root.tiny ? 36 : root.compact ? 40 : 44
+            status: root.controllers.commerce.planStatus
         }
 
         HeaderButton {

@@ -8,9 +8,11 @@ struct AccountCentreControllers::Parts {
 };
 
 AccountCentreControllers::AccountCentreControllers(const Services &services, AppearanceController &appearance,
+                                                   CommerceControllers &commerce,
                                                    const AccountCentreSurroundings &surroundings, Clock now)
     : m_parts(new Parts{.header{services.state, services.dialogs, services.toasts, now, surroundings.logout}}),
-      m_appearance(appearance) {}
+      m_appearance(appearance),
+      m_commerce(commerce) {}
 
 AccountCentreControllers::~AccountCentreControllers() = default;
 

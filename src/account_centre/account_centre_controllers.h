@@ -9,6 +9,7 @@
 
 class AccountHeaderController;
 class AppearanceController;
+class CommerceControllers;
 struct Services;
 
 // What the account's pages do through folders that stand below, or through the sign-in.
@@ -23,20 +24,24 @@ class AccountCentreControllers : public QObject {
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_header_controller.h")
   Q_MOC_INCLUDE("appearance_controller.h")
+  Q_MOC_INCLUDE("commerce_controllers.h")
   Q_PROPERTY(AccountHeaderController *header READ header CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
+  Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
   AppearanceController &m_appearance;
+  CommerceControllers &m_commerce;
 
  public:
-  AccountCentreControllers(const Services &services, AppearanceController &appearance,
+  AccountCentreControllers(const Services &services, AppearanceController &appearance, CommerceControllers &commerce,
                            const AccountCentreSurroundings &surroundings, Clock now = &std::chrono::system_clock::now);
   ~AccountCentreControllers() override;
 
   AccountHeaderController *header() const;
   AppearanceController *appearance() const { return &m_appearance; }
+  CommerceControllers *commerce() const { return &m_commerce; }
 
   // The language has changed.
   void retranslate();

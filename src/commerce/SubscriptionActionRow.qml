@@ -10,12 +10,17 @@ GridLayout {
     id: root
 
     required property SubscriptionActions plan
+    // By which its buttons are told from those of another row.
+    property string place: "traffic"
     readonly property var actions: plan.actions
     readonly property int count: actions.length
+
+    signal chosen
 
     component Action: TextButton {
         required property string kind
 
+        objectName: `${root.place}-${kind}-plan`
         visible: root.actions.includes(kind)
         enabled: root.plan.running === "" || busy
         busy: root.plan.running === kind
@@ -24,7 +29,10 @@ GridLayout {
         Layout.fillHeight: true
         implicitHeight: Math.max(52, implicitContentHeight + 2 * verticalPadding)
         horizontalPadding: 10
-        onClicked: root.plan.run(kind)
+        onClicked: {
+            root.plan.run(kind)
+            root.chosen()
+        }
     }
 
     objectName: "subscription-plan-actions"
@@ -34,7 +42,6 @@ GridLayout {
     rowSpacing: 10
 
     Action {
-        objectName: "traffic-renew-plan"
         kind: "renew"
         text: qsTrId("renewPlanAction")
         icon.name: "event_repeat"
@@ -43,7 +50,6 @@ GridLayout {
     }
 
     Action {
-        objectName: "traffic-upgrade-plan"
         kind: "upgrade"
         text: qsTrId("upgradePlanAction")
         icon.name: "upgrade"
@@ -51,7 +57,6 @@ GridLayout {
     }
 
     Action {
-        objectName: "traffic-reset-plan"
         kind: "reset"
         text: qsTrId("resetTrafficAction")
         icon.name: "restart_alt"

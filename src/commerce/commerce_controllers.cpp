@@ -7,20 +7,24 @@
 #include "plan_catalog.h"
 #include "plan_catalog_controller.h"
 #include "plan_order.h"
+#include "plan_reminder.h"
 #include "services.h"
-#include "subscription_actions.h"
+#include "subscription_indicator.h"
 #include "traffic_usage_controller.h"
 
 // Each is made of those before it.
 struct CommerceControllers::Parts {
-  Parts(const Services &services, BackendControllers &backend, AccountControllers &account, Clock now)
+  Parts(const Services &services, BackendControllers &backend, AccountControllers &account,
+        SubscriptionSnapshotState &snapshots, Clock now)
       : requests(backend.api),
         catalog(services.state, services.app, backend.api),
         plans(services, catalog, openPlanOrder),
         planActions(services, catalog, openPlanOrder, now),
+        planStatus(services, planActions, now),
         orders(services, requests, orderChanges),
         traffic(
-            services, backend.api, [&account] { return account.session.refreshSubscriptionView(true); }, now) {}
+            services, backend.api, [&account] { return account.session.refreshSubscriptionView(true); }, now),
+        reminder(services, snapshots, now) {}
 
   OrderRequests requests;
   OrderChanges orderChanges;
@@ -28,18 +32,21 @@ struct CommerceControllers::Parts {
   const OpenPlanOrder openPlanOrder;  // empty until there is a checkout
   PlanCatalogController plans;
   SubscriptionActions planActions;
+  SubscriptionIndicator planStatus;
   OrderCentreController orders;
   TrafficUsageController traffic;
+  PlanReminder reminder;
 };
 
 CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend,
-                                         AccountControllers &account, Clock now)
-    : m_parts(std::make_unique<Parts>(services, backend, account, now)), m_account(account) {}
+                                         AccountControllers &account, SubscriptionSnapshotState &snapshots, Clock now)
+    : m_parts(std::make_unique<Parts>(services, backend, account, snapshots, now)), m_account(account) {}
 
 CommerceControllers::~CommerceControllers() = default;
 
 PlanCatalogController *CommerceControllers::plans() const { return &m_parts->plans; }
 SubscriptionActions *CommerceControllers::planActions() const { return &m_parts->planActions; }
+SubscriptionIndicator *CommerceControllers::planStatus() const { return &m_parts->planStatus; }
 OrderCentreController *CommerceControllers::orders() const { return &m_parts->orders; }
 TrafficUsageController *CommerceControllers::traffic() const { return &m_parts->traffic; }
 

@@ -10,7 +10,9 @@ class BackendControllers;
 class OrderCentreController;
 class PlanCatalogController;
 struct Services;
+class SubscriptionSnapshotState;
 class SubscriptionActions;
+class SubscriptionIndicator;
 class TrafficUsageController;
 
 // Plans and how they are bought, orders, traffic and invitations.
@@ -22,10 +24,12 @@ class CommerceControllers : public QObject {
   Q_MOC_INCLUDE("order_centre_controller.h")
   Q_MOC_INCLUDE("plan_catalog_controller.h")
   Q_MOC_INCLUDE("subscription_actions.h")
+  Q_MOC_INCLUDE("subscription_indicator.h")
   Q_MOC_INCLUDE("traffic_usage_controller.h")
   Q_PROPERTY(AccountControllers *account READ account CONSTANT)
   Q_PROPERTY(PlanCatalogController *plans READ plans CONSTANT)
   Q_PROPERTY(SubscriptionActions *planActions READ planActions CONSTANT)
+  Q_PROPERTY(SubscriptionIndicator *planStatus READ planStatus CONSTANT)
   Q_PROPERTY(OrderCentreController *orders READ orders CONSTANT)
   Q_PROPERTY(TrafficUsageController *traffic READ traffic CONSTANT)
 
@@ -35,12 +39,13 @@ class CommerceControllers : public QObject {
 
  public:
   CommerceControllers(const Services &services, BackendControllers &backend, AccountControllers &account,
-                      Clock now = &std::chrono::system_clock::now);
+                      SubscriptionSnapshotState &snapshots, Clock now = &std::chrono::system_clock::now);
   ~CommerceControllers() override;
 
   AccountControllers *account() const { return &m_account; }
   PlanCatalogController *plans() const;
   SubscriptionActions *planActions() const;
+  SubscriptionIndicator *planStatus() const;
   OrderCentreController *orders() const;
   TrafficUsageController *traffic() const;
 

@@ -1,6 +1,7 @@
 import QtQuick
 import Tarsil.Appearance
 import Tarsil.Backend
+import Tarsil.Commerce
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -14,6 +15,11 @@ Row {
         id: popups
 
         appearance: root.controllers.appearance
+    }
+
+    SubscriptionStatusIndicator {
+        anchors.verticalCenter: parent.verticalCenter
+        status: root.controllers.commerce.planStatus
     }
 
     ApiStatusButton { status: root.controllers.apiStatus }

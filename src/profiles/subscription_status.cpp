@@ -7,8 +7,10 @@ using std::chrono::days;
 
 constexpr qint64 gigabyte = 1 << 30;
 
+// A moment counts nanoseconds and ends in the year 2262; some operators write 9999 for a plan without an end.
 static std::optional<Moment> momentOf(std::optional<qint64> seconds) {
-  return seconds ? std::optional(Moment(std::chrono::seconds(*seconds))) : std::nullopt;
+  constexpr qint64 last = 9'000'000'000;
+  return seconds ? std::optional(Moment(std::chrono::seconds(std::clamp(*seconds, -last, last)))) : std::nullopt;
 }
 
 std::optional<Moment> expiryTime(const AccountSubscription &subscription) { return momentOf(subscription.expiredAt); }
