@@ -30,13 +30,15 @@ QCoro::Task<> AuthSessionController::leave() {
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   const SharedResult<bool> closed(closeSavedSession());
   co_await whileWanted(m_exists, restoreNetwork());
-  const bool isForgotten = co_await whileWanted(m_exists, closed.join());
+  bool isForgotten = co_await whileWanted(m_exists, closed.join());
   co_await whileWanted(m_exists, revokeDevice(patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
   m_tools.app.setOfflineMode(false);
   const bool isClean = co_await whileWanted(m_exists, removeTraces(sources));
+  // On a full disk that has made room.
+  if (!isForgotten) isForgotten = co_await whileWanted(m_exists, tellIfNotCleared(m_tools.offline.remove()));
   const SavedLoginSnapshot &kept = m_tools.remembered.snapshotProvider.read();
   diagEvent("auth.logout.completed", {{"remember_requested", kept.choices.rememberMe},
                                       {"email_present", !kept.prefill.email.isEmpty()},

@@ -206,6 +206,19 @@ class AuthSessionTest : public QObject {
     resultOf(leaving.join());
   }
 
+  void leavesNoWayInOnAFullDisk() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(start.session.formProvider.read().offlineAvailable && start.isSaved());
+    auto disk = std::make_unique<FullDisk>(100);
+    start.profilesRemoved = [&] { disk.reset(); };
+    resultOf(start.session.logout());
+    const Start next(sandbox, start);
+    QCOMPARE(next.session.stage(), Stage::login);
+    QVERIFY(!next.session.formProvider.read().offlineAvailable);
+  }
+
   void staysInWhileTheNetworkSettingsCantBeRestored() {
     const SandboxBackend sandbox;
     Start start(sandbox);

@@ -32,6 +32,11 @@ struct Start : BackendClient {
               if (isSyncRefused) throw std::runtime_error("no profile");
               co_return std::nullopt;
             },
+            .accountSources = [] { return QStringList("http://host/s"); },
+            .removeProfilesWithUrl = [this](QString) -> QCoro::Task<> {
+              profilesRemoved();
+              co_return;
+            },
             .loadNodes = [this]() -> QCoro::Task<bool> {
               nodes = {{.name = "Tokyo", .type = "ss"}};
               co_return true;
@@ -51,6 +56,7 @@ struct Start : BackendClient {
   bool isNetworkStuck = false;
   bool isNetworkLeftAlone = false;
   bool isSyncRefused = false;
+  std::function<void()> profilesRemoved = [] {};
   std::optional<QList<ServerNode>> nodes;
   std::function<QCoro::Task<bool>()> whoseProfile = []() -> QCoro::Task<bool> { co_return true; };
   std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
