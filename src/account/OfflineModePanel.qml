@@ -15,8 +15,7 @@ SideBarTile {
     icon.name: "wifi_off"
     busy: mode.busy
     Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: mode.offline
+    isOn: mode.offline
     onClicked: mode.toggleOfflineModeWithConfirm()
 
     AppSwitch {

@@ -71,5 +71,3 @@ AccountControllers::~AccountControllers() = default;
 
 LoginPageController *AccountControllers::login() const { return &m_parts->login; }
 OfflineModePanelController *AccountControllers::offline() const { return &m_parts->offline; }
-
-void AccountControllers::retranslate() { emit m_parts->login.changed(); }

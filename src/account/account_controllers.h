@@ -34,9 +34,6 @@ class AccountControllers : public QObject {
 
   AuthSessionController &session;
 
-  // Once the language has changed: the texts that stand here are made anew.
-  void retranslate();
-
  private:
   LoginPageController *login() const;
   OfflineModePanelController *offline() const;

@@ -17,5 +17,3 @@ AccountCentreControllers::AccountCentreControllers(const Services &services, App
 AccountCentreControllers::~AccountCentreControllers() = default;
 
 AccountHeaderController *AccountCentreControllers::header() const { return &m_parts->header; }
-
-void AccountCentreControllers::retranslate() { emit m_parts->header.changed(); }

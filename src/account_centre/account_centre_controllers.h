@@ -42,7 +42,4 @@ class AccountCentreControllers : public QObject {
   AccountHeaderController *header() const;
   AppearanceController *appearance() const { return &m_appearance; }
   CommerceControllers *commerce() const { return &m_commerce; }
-
-  // The language has changed.
-  void retranslate();
 };

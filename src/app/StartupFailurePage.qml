@@ -37,6 +37,9 @@ Rectangle {
 
         ScrollColumn {
             Layout.fillWidth: true
+            Layout.leftMargin: -margin
+            Layout.rightMargin: -margin
+            margin: 14  // the scroll bar's
             Layout.fillHeight: true
             spacing: Theme.rowGap
 

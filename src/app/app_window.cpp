@@ -1,7 +1,9 @@
 #include "app_window.h"
 
+#include <QAbstractItemModel>
 #include <QQmlComponent>
 #include <QQuickItem>
+#include <QScreen>
 
 #include "mac_title_bar.h"
 
@@ -25,11 +27,12 @@ AppWindow::~AppWindow() = default;
 std::unique_ptr<QObject> AppWindow::make(const QString &name, const QVariantMap &properties) {
   QQmlComponent component(&m_engine, "qrc:/Tarsil/App/" + name + ".qml");
   if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
-  return std::unique_ptr<QObject>(component.createWithInitialProperties(properties));
+  return std::unique_ptr<QObject>(component.createWithInitialProperties(properties, &m_context));
 }
 
 void AppWindow::configure(const WindowProps &stored, int osVersion) {
   if (stored.width > 0 && stored.height > 0) m_window->resize(QSizeF(stored.width, stored.height).toSize());
+  m_window->resize(m_window->size().boundedTo(m_window->screen()->availableSize()).expandedTo(smallestSize));
   if (osVersion > 10) {
     hideMacTitleBar(*m_window);
     m_window->setProperty("titleHidden", true);
@@ -45,6 +48,19 @@ void AppWindow::showView(const QString &name, const QVariantMap &properties) {
   QVariantMap all = properties;
   all.insert("parent", QVariant::fromValue(content));
   m_view = make(name, all);
+}
+
+static void readRowsAnew(const QQuickItem *view) {
+  const QVariant rows = view->property("model");
+  if (auto *model = qobject_cast<QAbstractItemModel *>(rows.value<QObject *>()); model && model->rowCount() > 0)
+    emit model->dataChanged(model->index(0, 0), model->index(model->rowCount() - 1, 0));
+  for (const QQuickItem *item : view->childItems()) readRowsAnew(item);
+}
+
+void AppWindow::readTextsAnew() {
+  m_engine.retranslate();
+  readRowsAnew(m_window->contentItem());
+  m_context.setContextObject(this);  // whatever it is: all bindings below are evaluated again
 }
 
 void AppWindow::appear() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickWindow>
 #include <memory>
@@ -19,6 +20,9 @@ class AppWindow : public QObject {
   // Replaces what it shows. The properties are those that the view requires.
   void showView(const QString &name, const QVariantMap &properties = {});
 
+  // Another language: also texts that C++ gave, which tell of no change then.
+  void readTextsAnew();
+
   void appear();
   void hide() { m_window->hide(); }
 
@@ -35,6 +39,7 @@ class AppWindow : public QObject {
   std::unique_ptr<QObject> make(const QString &name, const QVariantMap &properties = {});
 
   QQmlEngine &m_engine;
+  QQmlContext m_context{&m_engine};  // of all views
   std::unique_ptr<QQuickWindow> m_window;
   std::unique_ptr<QObject> m_view;
 };

@@ -29,7 +29,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_storage(storage),
       m_window(window),
       m_engine(engine),
-      m_catalog(config.appSettingProps.locale.value_or(QString())),
       m_saver(state, storage.settings),
       m_links(m_dialogs, openBySystem(CommandRunner(deployment.system.toolsDirectory))),
       m_profiles(state, storage.database),
@@ -58,7 +57,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
       m_settings(m_services, {m_core, m_system, m_backend, m_update}) {
-  QCoreApplication::installTranslator(&m_catalog);
   m_activity.follow(&window.window());
   dressViews();
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
@@ -83,10 +81,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   qApp->installEventFilter(this);
 }
 
-Program::~Program() {
-  setLogSink({});
-  QCoreApplication::removeTranslator(&m_catalog);
-}
+Program::~Program() { setLogSink({}); }
 
 void Program::open() {
   setLogSink([this](const Log &line) { state.logsProvider.update([&](BoundedList<Log> &lines) { lines.add(line); }); });
@@ -110,6 +105,7 @@ CoreSurroundings Program::coreSurroundings() {
       .mayConnect = [this] { return !m_account.session.isLoggingOut(); },
       .showToast = [this](const QString &text) { m_toasts.show(text); },
       .tellUser = [this](const QString &text) { m_toasts.tell(text); },
+      .showLogLine = [this](const QString &text) { m_toasts.showIfQuiet(text); },
       .downloadSubscription = [this](Profile profile) { return m_subscriptions.actions.downloadSubscription(profile); },
       .fetchProfile = [this] { return m_account.session.fetchProfile(); },
       .findNode = [this] { return m_proxies.findNode(); },
@@ -164,15 +160,6 @@ void Program::dressViews() {
     theme.setProperty("textScale", look.textScale);
   });
   m_renderPause.pausedProvider.follow(this, [&theme](bool paused) { theme.setProperty("animated", !paused); });
-
-  state.appSettingProvider.listen(&AppSettingProps::locale, this, [this](const auto &, const auto &locale) {
-    m_catalog.setLanguage(locale.value_or(QString()));
-  });
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_engine, &QQmlEngine::retranslate);
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_account, &AccountControllers::retranslate);
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_accountCentre, &AccountCentreControllers::retranslate);
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_commerce, &CommerceControllers::retranslate);
-  connect(&m_catalog, &MessageCatalog::languageChanged, &m_dashboard, &DashboardControllers::retranslate);
 
   m_engine.addImageProvider(RemotePictures::name,
                             new RemotePictures([program = QPointer(this)](const QUrl &address, const QObject *owner) {

@@ -17,11 +17,11 @@
 #include "exit_sequence.h"
 #include "foreground_action_queue.h"
 #include "mac_hot_keys.h"
-#include "message_catalog.h"
 #include "navigation.h"
 #include "network_detection.h"
 #include "profile_list.h"
 #include "profiles_controllers.h"
+#include "program_language.h"
 #include "proxies_controllers.h"
 #include "render_pause_controller.h"
 #include "services.h"
@@ -75,6 +75,7 @@ class Program : public QObject {
   QCoro::Task<> leaveNetwork(QString reason, Wanted wanted = {});
   QCoro::Task<> endConnection();
   void callOffExit();
+  QCoro::Task<> tellOfCalledOffExit();
   QCoro::Task<> discardUpdate();
   QCoro::Task<> removeFromScreen();
   QCoro::Task<> endProcess();
@@ -82,7 +83,7 @@ class Program : public QObject {
   Storage &m_storage;
   AppWindow &m_window;
   QQmlEngine &m_engine;
-  MessageCatalog m_catalog;
+  const ProgramLanguage m_language{state, m_window};
   ConfigSaver m_saver;
   WindowActivity m_activity;
   RenderPauseController m_renderPause{m_activity};

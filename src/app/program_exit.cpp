@@ -4,6 +4,7 @@
 #include "connection.h"
 #include "core_control.h"
 #include "failure_type.h"
+#include "guarded_call.h"
 #include "mac_termination.h"
 #include "program.h"
 #include "records/settings.h"
@@ -60,7 +61,16 @@ void Program::callOffExit() {
   tellMacThatWeStay();
   m_system.resume();
   m_window.appear();
-  m_toasts.show(qtTrId("networkCleanupFailed"));
+  detach(tellOfCalledOffExit());
+}
+
+QCoro::Task<> Program::tellOfCalledOffExit() {
+  const Question question{.text = qtTrId("networkCleanupFailed"),
+                          .confirm = {qtTrId("exportLogs")},
+                          .cancel = {qtTrId("closeAction")},
+                          .name = "exit-called-off"};
+  if (co_await m_dialogs.confirm(question) != true) co_return;
+  co_await runGuarded(m_toasts, question.confirm.label, m_diagnostics.exportDiagnostics());
 }
 
 QCoro::Task<> Program::discardUpdate() {

@@ -52,7 +52,7 @@ Rectangle {
             Layout.rightMargin: root.narrow ? 12 : 0
             Layout.minimumHeight: Theme.buttonHeight
             verticalAlignment: Text.AlignVCenter
-            text: root.reachable ? root.endpoint.latency + " ms" : qsTrId("unreachable")
+            text: root.reachable ? root.endpoint.latency + " " + qsTrId("millisecondsShort") : qsTrId("unreachable")
             font: Theme.textFont(14, 500)
             color: root.reachable ? Theme.onSurfaceVariant : Theme.error
         }

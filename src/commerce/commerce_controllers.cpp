@@ -49,9 +49,3 @@ SubscriptionActions *CommerceControllers::planActions() const { return &m_parts-
 SubscriptionIndicator *CommerceControllers::planStatus() const { return &m_parts->planStatus; }
 OrderCentreController *CommerceControllers::orders() const { return &m_parts->orders; }
 TrafficUsageController *CommerceControllers::traffic() const { return &m_parts->traffic; }
-
-void CommerceControllers::retranslate() {
-  m_parts->orders.retranslate();
-  m_parts->plans.retranslate();
-  emit m_parts->planActions.changed();
-}

@@ -48,7 +48,4 @@ class CommerceControllers : public QObject {
   SubscriptionIndicator *planStatus() const;
   OrderCentreController *orders() const;
   TrafficUsageController *traffic() const;
-
-  // The language has changed.
-  void retranslate();
 };

@@ -36,8 +36,6 @@ class OrderCentreController : public QObject {
   QString opening() const { return m_opening ? m_opened : QString(); }
   QString cancelling() const { return m_cancelling ? m_cancelled : QString(); }
 
-  void retranslate() { m_rows.refresh(); }
-
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void openDetail(const QString &number);
   Q_INVOKABLE void cancelPendingOrder(const QString &number);

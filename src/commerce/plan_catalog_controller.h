@@ -39,8 +39,6 @@ class PlanCatalogController : public QObject {
   bool failed() const { return m_failed; }
   QUrl base() const;
 
-  void retranslate() { m_rows.refresh(); }
-
   Q_INVOKABLE void choosePeriod(const QString &planId, const QString &period);
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void openLink(const QString &address) { detach(open(address)); }

@@ -78,7 +78,8 @@ void CoreEvents::switchLog() {
 void CoreEvents::takeLog(Log entry) {
   entry.dateTime = Log::now({}).dateTime;
   m_state.logsProvider.update([&](auto &lines) { lines.add(entry); });
-  if (entry.logLevel == LogLevel::error && !isLatencyTestNoise(entry.payload)) m_surroundings.showToast(entry.payload);
+  if (entry.logLevel == LogLevel::error && !isLatencyTestNoise(entry.payload))
+    m_surroundings.showLogLine(entry.payload);
 }
 
 void CoreEvents::takeCrash(const QString &message) {

@@ -10,6 +10,7 @@ struct CoreSurroundings {
   std::function<void(const QString &text)> showToast = [](const QString &) {};
   // The same for what the user has to learn, though he may not look at the window now.
   std::function<void(const QString &text)> tellUser = [](const QString &) {};
+  std::function<void(const QString &text)> showLogLine = showToast;  // they may come in crowds
 
   // For a profile whose file is missing; gives the profile as it is now.
   std::function<QCoro::Task<Profile>(Profile profile)> downloadSubscription =

@@ -9,6 +9,7 @@ Pressable {
 
     // { network, host, rest, summary, chains }
     required property var entry
+    property bool marked: false
 
     signal keywordChosen(keyword: string)
 
@@ -100,6 +101,7 @@ Pressable {
     background: ControlGround {
         control: control
         ink: Theme.onSurface
+        color: control.marked ? Theme.tile : "transparent"
         ringInside: true
     }
 }

@@ -18,7 +18,7 @@ ColumnLayout {
         Layout.fillWidth: true
         text: root.dashboard.status
         font: Theme.textFont(26, 900)
-        color: root.tone
+        color: Theme.legibleLarge(root.tone)
         horizontalAlignment: Text.AlignHCenter
         leftPadding: root.dotted ? 19 : 0
 

@@ -10,7 +10,7 @@ Loader {
     readonly property bool compact: Window.width <= Theme.compactWidth
 
     function show() {
-        const properties = { controllers: controllers, focus: true }
+        const properties = { controllers: controllers }
         setSource(compact ? "CompactDashboardPage.qml" : "DesktopDashboardPage.qml", properties)
     }
 

@@ -36,11 +36,12 @@ ScrollArea {
     PowerButton {
         id: power
 
-        // Its rings need a fifth of it on both sides.
-        readonly property real room: column.y
+        // With what stands below it, it has its place in the middle. Its rings need an eighth of it on both sides.
+        readonly property real room: card.y - 16 - column.implicitHeight
+        readonly property real gap: Math.min(32, (room - size) / 2)
 
         anchors.horizontalCenter: parent.horizontalCenter
-        y: (room - size) / 2
+        y: Math.min((room - size) / 2, Math.max((room - size - gap) / 2, 0.12 * size + 4))
         size: Math.min(148, (room - 24) / 1.24)
         dashboard: root.dashboard
         focus: true
@@ -50,7 +51,7 @@ ScrollArea {
         id: column
 
         anchors.horizontalCenter: parent.horizontalCenter
-        y: card.y - 16 - implicitHeight
+        y: power.y + power.size + power.gap
         width: Math.min(420 * root.grown, root.width - 60)
         spacing: 9
 

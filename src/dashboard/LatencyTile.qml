@@ -14,7 +14,7 @@ MetricTile {
     accent: [Theme.onSurfaceVariant, "#e84c4c", Theme.good, Theme.information, "#f29c38"][dashboard.latencyGrade]
     label: qsTrId("referenceStandardizedDelay")
     value: failed ? qsTrId("timeout") : dashboard.latency ?? "--"
-    unit: failed ? "" : "ms"
+    unit: failed ? "" : qsTrId("millisecondsShort")
     footnote: dashboard.latency === null ? qsTrId("notTested") : ""
     hint: qsTrId("referenceDelayExplanation")
 

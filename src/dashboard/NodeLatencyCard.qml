@@ -91,7 +91,7 @@ CompactCard {
                 Layout.fillWidth: true
                 text: root.dashboard.latencyText
                 font: Theme.textFont(20, 800)
-                color: [Theme.onSurfaceVariant, "#e84c4c", Theme.good, Theme.primary, "#f29c38"][root.dashboard.latencyGrade]
+                color: Theme.legibleLarge([Theme.onSurfaceVariant, "#e84c4c", Theme.good, Theme.primary, "#f29c38"][root.dashboard.latencyGrade])
             }
         }
     }

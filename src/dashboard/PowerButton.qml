@@ -13,6 +13,7 @@ IconButton {
     readonly property color tone: started ? Theme.good : Theme.primary
 
     objectName: "tarsil-power-button"
+    hintAbove: true
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
     enabled: dashboard.connectable

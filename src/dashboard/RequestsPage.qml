@@ -9,6 +9,8 @@ import Tarsil.Widgets
 RecordsPage {
     id: root
 
+    // Who comes back from the details finds the row that he read.
+    property bool hasRead: false
     readonly property RequestsPageController requests: records as RequestsPageController
 
     title: qsTrId("requests")
@@ -22,10 +24,15 @@ RecordsPage {
         x: 8
         width: ListView.view.width - 16
         onKeywordChosen: keyword => root.addKeyword(keyword)
-        onClicked: (root.T.StackView.view as PageStack).showSheet(details, {
-            facts: root.requests.detailsOf(index),
-            chains: entry.chains
-        })
+        marked: root.hasRead && ListView.isCurrentItem
+        onClicked: {
+            ListView.view.currentIndex = index
+            root.hasRead = true;
+            (root.T.StackView.view as PageStack).showSheet(details, {
+                facts: root.requests.detailsOf(index),
+                chains: entry.chains
+            })
+        }
 
         Divider {
             x: row.leftPadding

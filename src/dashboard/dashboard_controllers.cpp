@@ -1,5 +1,6 @@
 #include "dashboard_controllers.h"
 
+#include "app_state.h"
 #include "backend_controllers.h"
 #include "core_cards_controller.h"
 #include "core_controllers.h"
@@ -8,6 +9,7 @@
 #include "mode_actions.h"
 #include "plan_controller.h"
 #include "proxies_controllers.h"
+#include "records/settings.h"
 #include "requests_page_controller.h"
 #include "services.h"
 #include "system_controllers.h"
@@ -32,14 +34,12 @@ DashboardControllers::DashboardControllers(const Services &services, const Dashb
                     .core{services.state, sources.core, services.window, services.dialogs, services.toasts},
                     .requests{services.state.requestsProvider},
                     .logs{services.state.logsProvider, services.dialogs, services.toasts, surroundings.exportLogs}}),
-      m_sources(sources) {}
+      m_sources(sources) {
+  services.state.appSettingProvider.listen(&AppSettingProps::locale, &m_parts->requests,
+                                           [this](const auto &, const auto &) { m_parts->requests.describeAnew(); });
+}
 
 DashboardControllers::~DashboardControllers() = default;
-
-void DashboardControllers::retranslate() {
-  emit m_parts->dashboard.changed();
-  m_parts->requests.describeAnew();
-}
 
 DashboardController *DashboardControllers::dashboard() const { return &m_parts->dashboard; }
 ModeActions *DashboardControllers::modes() const { return &m_parts->modes; }

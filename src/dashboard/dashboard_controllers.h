@@ -85,7 +85,4 @@ class DashboardControllers : public QObject {
   CoreCardsController *core() const;
   RequestsPageController *requests() const;
   CoreLogsPageController *logs() const;
-
-  // The language has changed.
-  void retranslate();
 };

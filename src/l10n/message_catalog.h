@@ -21,7 +21,6 @@ class MessageCatalog : public QTranslator {
   bool isEmpty() const override { return false; }  // an empty translator would be installed without telling anybody
 
  signals:
-  // QQmlEngine::retranslate() renews the texts in QML; whoever keeps a text in C++ asks for it again.
   void languageChanged();
 
  private:

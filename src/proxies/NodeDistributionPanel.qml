@@ -45,15 +45,29 @@ Panel {
 
     // From edge to edge: the sea is the panel itself.
     NodeMapPage {
+        id: world
+
         Layout.fillWidth: true
         Layout.fillHeight: true
         Layout.leftMargin: 1
         Layout.rightMargin: 1
         map: root.status.map
+        showAttribution: !root.narrow
         fade: root.narrow ? 12 : 24
         // At the lower left there are few nodes.
         toolbar.x: Math.min(root.narrow ? 10 : 24, (width - toolbar.width) / 2)
         toolbar.y: root.narrow ? height - toolbar.height - 2 : 6
+    }
+
+    // A low map is too full for it.
+    AppText {
+        Layout.alignment: Qt.AlignRight
+        Layout.rightMargin: 14
+        visible: root.narrow
+        text: world.attribution
+        font.pixelSize: 10
+        color: Theme.onSurfaceVariant
+        opacity: 0.7
     }
 
     RowLayout {

@@ -12,6 +12,7 @@ Item {
     // The way from the user to the current node.
     property bool showRoute: true
     property bool showAttribution: true
+    readonly property string attribution: "Natural Earth (offline map)"
     property real landOpacity: 0.54
     // Else the wheel is left to the page.
     property bool takesWheel: true
@@ -235,7 +236,7 @@ Item {
         x: root.width - width - 14
         y: crowded ? 2 : lowest
         visible: root.showAttribution
-        text: "Natural Earth (offline map)"
+        text: root.attribution
         font.pixelSize: 10
         color: Theme.onSurfaceVariant
         opacity: 0.7

@@ -42,7 +42,7 @@ Pressable {
     focusPolicy: Qt.ClickFocus
     text: name
     Accessible.role: Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
     Accessible.description: offline ? qsTrId("nodeBackendOffline") : latency
 
     // qmllint disable deferred-property-id

@@ -27,14 +27,13 @@ FocusScope {
 
         Ornament {
             x: root.width - (root.narrow ? 190 : 274)
-            y: -8
             name: "shield"
             size: root.narrow ? 84 : 104
         }
 
         Ornament {
             x: root.width - (root.narrow ? 96 : 146)
-            y: root.narrow ? -6 : -10
+            y: root.narrow ? -4 : -6
             name: "wifi"
             size: root.narrow ? 92 : 116
         }

@@ -23,7 +23,7 @@ Pressable {
     focusPolicy: Qt.ClickFocus
     text: name
     Accessible.role: Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
     Accessible.description: carrier ? used + ", " + qsTrId("trafficGroup") : used
 
     contentItem: RowLayout {

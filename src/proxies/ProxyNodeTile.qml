@@ -27,7 +27,7 @@ Pressable {
     focusPolicy: Qt.ClickFocus
     text: name
     Accessible.role: Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
 
     // qmllint disable deferred-property-id
     contentItem: Item {

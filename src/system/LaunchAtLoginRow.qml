@@ -21,8 +21,7 @@ ColumnLayout {
         pressable: true
         enabled: !root.busy && !root.launch.blocked
         Accessible.role: Accessible.CheckBox
-        Accessible.checkable: true
-        Accessible.checked: root.launch.launches
+        isOn: root.launch.launches
         onClicked: root.launch.toggle(!root.launch.launches)
 
         ProgressRing {

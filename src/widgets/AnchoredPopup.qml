@@ -27,7 +27,7 @@ OverlayPanel {
     }
 
     parent: opener
-    x: (anchored ? Math.min(Math.max(corner.x, 12), Math.max(12, windowWidth - width)) : 0) - corner.x
+    x: (anchored ? Math.min(Math.max(corner.x, 12), Math.max(12, windowWidth - width - 12)) : 0) - corner.x
     y: (anchored ? 6 : windowHeight - height + radius - corner.y) + opener.height
     width: anchored ? Math.min(panelWidth, windowWidth - 24) : windowWidth
     height: Math.min(implicitHeight, anchored ? Math.min(maximumHeight, Math.max(0, windowHeight - corner.y - 18))

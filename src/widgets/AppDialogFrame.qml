@@ -137,6 +137,7 @@ OverlayPanel {
                 ScrollColumn {
                     id: scroll
 
+                    objectName: "dialog-body"
                     anchors.fill: parent
                     visible: !root.list
                     margin: middle.reach
@@ -162,6 +163,13 @@ OverlayPanel {
             }
 
             GridLayout {
+                id: answers
+
+                // In the lowest windows they scroll with the text, which would have no room.
+                readonly property bool crowded: !root.list && (root.window?.height ?? 1000) - 40 - root.topPadding
+                    - root.bottomPadding - head.implicitHeight - implicitHeight - 36 < 90
+
+                parent: crowded ? scroll.contentColumn : column
                 columns: others.implicitWidth + buttons.implicitWidth + columnSpacing <= column.width ? 2 : 1
                 visible: buttons.children.length + others.children.length > 0
                 columnSpacing: Theme.gap

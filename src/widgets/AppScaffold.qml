@@ -80,9 +80,9 @@ FocusScope {
     Flow {
         id: chips
 
-        x: 16
+        x: 20
         y: top.height + (visible ? 16 : 0)
-        width: parent.width - 32
+        width: parent.width - 40
         height: visible ? implicitHeight + 16 : 0
         visible: root.keywords.length > 0
         spacing: Theme.gap

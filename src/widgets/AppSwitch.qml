@@ -14,8 +14,7 @@ Pressable {
     implicitWidth: 52
     implicitHeight: 32
     Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: value
+    isOn: value
     onClicked: toggled(!value)
 
     Behavior on glide { NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic } }

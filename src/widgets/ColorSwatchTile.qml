@@ -17,7 +17,7 @@ Pressable {
     implicitHeight: 64
     text: swatch.toString()
     Accessible.role: Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
 
     background: ControlGround {
         control: control

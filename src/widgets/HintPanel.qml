@@ -5,8 +5,10 @@ import QtQuick.Templates as T
 T.ToolTip {
     id: hint
 
+    property bool above: false
+
     x: parent ? (parent.width - width) / 2 : 0
-    y: parent ? parent.height + 6 : 0
+    y: above ? -height - 6 : parent ? parent.height + 6 : 0
     margins: 8
     padding: 8
     leftPadding: 12

@@ -6,13 +6,16 @@ Loader {
 
     required property string text
     required property bool wanted
+    // Where something below is meant to be read.
+    property bool above: false
 
     active: wanted && text !== ""
     source: Qt.resolvedUrl("HintPanel.qml")
     onLoaded: {
         const hint = item as HintPanel
         hint.parent = parent
-        hint.text = text
+        hint.above = above
+        hint.text = Qt.binding(() => root.text)
         hint.open()
     }
 }

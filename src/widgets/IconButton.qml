@@ -14,6 +14,7 @@ Pressable {
     property bool marked: false
     // Whoever has pressed it knows what it is called.
     property bool known: false
+    property alias hintAbove: hint.above
 
     implicitWidth: size
     implicitHeight: size
@@ -45,6 +46,8 @@ Pressable {
     }
 
     HoverHint {
+        id: hint
+
         text: control.text
         wanted: control.hovered && !control.known || KeyboardUse.current && control.activeFocus
     }

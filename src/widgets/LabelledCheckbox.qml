@@ -12,8 +12,7 @@ Pressable {
     padding: 4
     leftPadding: 4 + 20 + 10
     Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: value
+    isOn: value
     onClicked: toggled(!value)
 
     background: Item {

@@ -42,8 +42,7 @@ Pressable {
     focusPolicy: pressable ? Qt.StrongFocus : Qt.NoFocus
     Layout.fillWidth: true
     Accessible.role: switchable ? Accessible.CheckBox : pressable ? Accessible.Button : Accessible.Grouping
-    Accessible.checkable: switchable
-    Accessible.checked: switchable && value
+    isOn: switchable ? Boolean(value) : undefined
     Accessible.description: description
     onClicked: if (switchable) toggled(!value)
 

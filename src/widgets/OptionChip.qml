@@ -24,7 +24,7 @@ Pressable {
     busy: option.busy ?? false
     focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
     Accessible.role: group.several ? Accessible.CheckBox : Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
     onActiveFocusChanged: if (activeFocus) group.current = index
     onClicked: if (!selected || group.several) chosen(option.value)
 

@@ -11,12 +11,18 @@ T.AbstractButton {
     // Takes no press, but isn't drawn as disabled: what it says just then is meant to be read.
     property bool locked: busy
 
+    // For what is on or off, chosen or not: assistive tools read it. A press changes nothing by itself.
+    property var isOn
+
     function isPressedBy(event: KeyEvent): bool {
         return activeFocus && [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space].includes(event.key)
     }
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    checkable: isOn !== undefined
+    checked: isOn === true
+    onCheckedChanged: if (checked !== (isOn === true)) checked = Qt.binding(() => isOn === true)
     opacity: locked ? 1 : Theme.presenceOf(control)
 
     Keys.onPressed: event => {

@@ -9,7 +9,7 @@ ListRow {
     titleFont: Theme.bodyLarge
     ink: Theme.onSurface
     Accessible.role: Accessible.RadioButton
-    Accessible.checked: selected
+    isOn: selected
 
     data: RadioMark {
         x: Theme.gap

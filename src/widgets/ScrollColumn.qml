@@ -7,6 +7,7 @@ ScrollArea {
 
     default property alias items: column.data
     property alias spacing: column.spacing
+    readonly property alias contentColumn: column
     // Around the items. Without it their focus rings are cut off where the view ends.
     property int margin: 0
 

@@ -120,6 +120,11 @@ ThemeColors {
         return Qt.tint(accent, Qt.alpha(theme.onSurface, 0.4))
     }
 
+    // For large text, which can be paler.
+    function legibleLarge(accent: color): color {
+        return dark ? accent : Qt.tint(accent, Qt.alpha(theme.onSurface, 0.25))
+    }
+
     // The same as the ground behind its icon.
     function faint(accent: color): color {
         return Qt.alpha(accent, 0.13)

@@ -19,6 +19,10 @@ void ToastHost::show(const QString &text, const QString &actionLabel, std::funct
   if (m_entries.size() == 1) begin();
 }
 
+void ToastHost::showIfQuiet(const QString &text) {
+  if (m_entries.isEmpty()) show(text);
+}
+
 void ToastHost::showNow(const QString &text) {
   if (text.isEmpty()) return;
   if (!m_entries.isEmpty()) m_entries.removeFirst();

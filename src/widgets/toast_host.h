@@ -31,6 +31,9 @@ class ToastHost : public QObject {
   // Waits for its turn and stays for 3 s. An empty text shows nothing.
   void show(const QString &text, const QString &actionLabel = {}, std::function<void()> action = {});
 
+  // For what comes in crowds: only if nothing else is shown.
+  void showIfQuiet(const QString &text);
+
   // Takes the place of what is shown now, and stays for 4 s.
   void showNow(const QString &text);
 

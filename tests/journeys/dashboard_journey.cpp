@@ -24,7 +24,8 @@ class DashboardJourney : public QObject {
     QCOMPARE(program.text("connection-status"), "Disconnected");
     program.takePicture("dashboard-wide-disconnected");
 
-    program.click("tarsil-power-button");
+    QCOMPARE(program.focus(), "tarsil-power-button");
+    program.key(Qt::Key_Return);
     QTRY_COMPARE(program.text("connection-status"), "Connecting...");
     program.takePictures("dashboard-connecting");
     program.resize(1280, 820);

@@ -24,13 +24,13 @@ class LooksJourney : public QObject {
   Q_OBJECT
 
   struct Program : DrivenProgram {
-    Program(const char *name, Json look) : DrivenProgram("secure@tarsil.test"), name(name) {
+    Program(const char *name, Json look, const char *connected) : DrivenProgram("secure@tarsil.test"), name(name) {
       look["patchClashConfig"]["mixed-port"] = port();
       look["appSettingProps"]["autoRun"] = true;
       storeConfig(look);
       changeCore({{"hosts", {{"site.test", site.address()}}}, {"nodes", {{"香港 01", 38}, {"伦敦 01", -1}}}});
       open();
-      QTRY_VERIFY_WITH_TIMEOUT(load("site.test", port()) == site.page, 30000);
+      QTRY_COMPARE_WITH_TIMEOUT(text("connection-status"), connected, 30000);
     }
 
     void show(const View &view) {
@@ -73,12 +73,12 @@ class LooksJourney : public QObject {
 
  private slots:
   void inTheDark() {
-    Program program("dark", DrivenProgram::look("dark"));
+    Program program("dark", DrivenProgram::look("dark"), "Connected");
     for (const View &view : views) program.show(view);
   }
 
   void inLargeRussianTexts() {
-    Program program("ru-140", DrivenProgram::look("light", "ru", 1.4));
+    Program program("ru-140", DrivenProgram::look("light", "ru", 1.4), "Подключено");
     for (const View &view : views) program.show(view);
     // The longest figure that a tile has to hold.
     program.resize(380, 1500);

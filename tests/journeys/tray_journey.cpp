@@ -94,8 +94,9 @@ class TrayJourney : public QObject {
     setPrompt(false, "cancel");
     program.chooseInTray("Exit");
     QTRY_COMPARE_WITH_TIMEOUT(program.count("app.exit.failed"), 1, 30000);
-    QTRY_VERIFY(program.text("toast-message").startsWith("Network cleanup did not complete."));
+    program.item("exit-called-off");
     program.takePicture("exit-called-off");
+    program.click("dialog-cancel");
 
     setPrompt(true, "grant");
     connect(program);

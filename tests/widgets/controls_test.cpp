@@ -1,3 +1,7 @@
+#include <QtGui/private/qguiapplication_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
+
 #include "test_window.h"
 
 // What all controls do alike with mouse, wheel and keyboard.
@@ -32,6 +36,40 @@ class ControlsTest : public QObject {
   }
 
  private slots:
+  void tellsAssistiveToolsWhatIsOn_data() {
+    QTest::addColumn<QByteArray>("control");
+    QTest::newRow("switch") << QByteArray("AppSwitch { value: state.on; onToggled: on => state.press(on)");
+    QTest::newRow("box") << QByteArray("LabelledCheckbox { value: state.on; onToggled: on => state.press(on)");
+    QTest::newRow("row") << QByteArray("ListRow { switchable: true; value: state.on; onToggled: on => state.press(on)");
+    QTest::newRow("option") << QByteArray("RadioListItem { selected: state.on; onClicked: state.press(!state.on)");
+  }
+  // Also if what a press asked for is refused.
+  void tellsAssistiveToolsWhatIsOn() {
+    QFETCH(QByteArray, control);
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    TestWindow page;
+    page.show(R"(Item { id: state; objectName: "state"; property bool on: false; property bool refuses: false
+                        function press(next: bool) { if (!refuses) on = next } }
+                 ColumnLayout { width: 400; )" +
+              control + R"(; objectName: "control"; text: "Control" } })");
+    const auto isOn = [&] {
+      const QAccessible::State state = QAccessible::queryAccessibleInterface(page.item("control"))->state();
+      return state.checkable && state.checked;
+    };
+    QVERIFY(!isOn());
+    page.click("control");
+    QVERIFY(isOn());
+    page.item("state")->setProperty("refuses", true);
+    page.click("control");
+    QVERIFY(isOn());
+    page.item("state")->setProperty("on", false);
+    QVERIFY(!isOn());
+    page.item("control")->forceActiveFocus();
+    page.item("state")->setProperty("refuses", false);
+    page.press(Qt::Key_Space);
+    QVERIFY(isOn());
+  }
+
   void aHeldKeyOpensAQuestionAndDoesntAnswerIt_data() {
     QTest::addColumn<Qt::Key>("key");
     QTest::addColumn<QByteArray>("dialog");

@@ -85,6 +85,25 @@ class DialogsTest : public QObject {
     QCOMPARE(asked.answer(), true);
   }
 
+  void someTextIsSeenInTheSmallestWindow() {
+    Page page({380, 400});
+    page.texts.setLanguage("ru");
+    ThemeColors::of(page.engine).setProperty("textScale", 1.4);
+    const QString words = QString("Подтвердите, пожалуйста. ").repeated(20);
+    const SharedResult<std::optional<bool>> answer(
+        page.dialogs.confirm({.text = words,
+                              .title = "Восстановить сетевые настройки компьютера",
+                              .confirm = {"Восстановить сетевые настройки", "restore"},
+                              .cancel = {"Оставить всё как есть сейчас", "leave"},
+                              .icon = "logout",
+                              .name = "question"}));
+    QTRY_VERIFY(page.item("dialog-body"));
+    QTest::qWait(400);
+    QVERIFY(page.item("dialog-body")->height() >= 90);
+    page.press(Qt::Key_Escape);
+    QCOMPARE(resultOf(answer.join()), std::nullopt);
+  }
+
   void asksForAText_data() {
     QTest::addColumn<QString>("value");
     QTest::addColumn<QString>("typed");

@@ -32,6 +32,7 @@ class ToastHostTest : public QObject {
     QCOMPARE(shownBy(toasts), "");
     toasts.show("first");
     toasts.show("second");
+    toasts.showIfQuiet("one line of many");
     QCOMPARE(shownBy(toasts), "first");
     QTest::qWait(2000);
     QCOMPARE(shownBy(toasts), "first");

@@ -1,0 +1,16 @@
+#include "program_language.h"
+
+#include <QCoreApplication>
+
+#include "app_state.h"
+#include "app_window.h"
+#include "records/settings.h"
+
+ProgramLanguage::ProgramLanguage(const AppState &state, AppWindow &window) {
+  state.appSettingProvider.follow(&AppSettingProps::locale, &m_catalog,
+                                  [this](const auto &locale) { m_catalog.setLanguage(locale.value_or(QString())); });
+  QCoreApplication::installTranslator(&m_catalog);
+  QObject::connect(&m_catalog, &MessageCatalog::languageChanged, &window, &AppWindow::readTextsAnew);
+}
+
+ProgramLanguage::~ProgramLanguage() { QCoreApplication::removeTranslator(&m_catalog); }
