@@ -128,6 +128,25 @@ class RoutingJourney : public QObject {
     it.waitForPage();
     QCOMPARE(it.nodeTo("site.test"), "东京 01");
   }
+
+  void nodesThatDidNotComeAreAskedForAgain() {
+    Computer it;
+    it.changeNodes({{"香港 01", 30}});
+    it.changeBackend({{"answers", {{"op:redeem_ticket", {{"status", 503}}}}}});
+    it.start();
+    it.signIn("secure@tarsil.test");
+    it.resize(1280, 820);
+    it.click("tarsil-power-button");
+    QTRY_VERIFY_WITH_TIMEOUT(it.isShown("toast-message",
+                                        "Subscription nodes are unavailable. Try again later or contact "
+                                        "support"),
+                             30000);
+    QTRY_COMPARE_WITH_TIMEOUT(it.text("connection-status"), "Disconnected", 30000);
+    it.changeBackend(Json::object());
+    it.click("tarsil-power-button");
+    it.waitForPage();
+    QTRY_COMPARE(it.text("current-node"), it.nodeTo("site.test"));
+  }
 };
 QTEST_GUILESS_MAIN(RoutingJourney)
 #include "routing_journey.moc"

@@ -115,6 +115,19 @@ class ProfileSyncTest : public QObject {
     QCOMPARE(it.everything()["files"].size(), way == renewed ? 1 : 2);
   }
 
+  // Neither the new document nor the former one.
+  void whoLosesTheConnectionByASyncIsTold() {
+    TestProfiles it;
+    it.core.switchTo(R"({"answers":{"setupConfig":"no"}})");
+    const QString url = it.listed(7).url;
+    QVERIFY_THROWS_EXCEPTION(std::exception, resultOf(it.actions.syncUrlProfile(url)));
+    QCOMPARE(it.shown(), "off");
+    QCOMPARE(it.failures, QStringList("no"));
+    it.core.switchTo("{}");
+    resultOf(it.connection.toggleConnection());
+    QCOMPARE(it.load(), QByteArray("hello"));
+  }
+
   void aMissingFileIsFetchedForTheConnection() {
     TestProfiles it;
     QFile::remove(it.core.paths.profileConfigPath(7));
