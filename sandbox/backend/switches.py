@@ -20,6 +20,9 @@ refuse: hosts of the API ("a", "b") or single ports ("configA") that are closed.
 config: members of the remote configuration. The name of a port in braces stands for its number.
 registration: members of the rules for new accounts.
 accounts: members of an account, by e-mail.
+plans: members of a plan, by its id: {"2": {"month_price": 3500, "capacity_limit": 0}}.
+payAfter: seconds after which a payment that was asked for counts as paid, 15 by default; null for never.
+quoteFor: seconds for which a price holds, 300 by default.
 """
 import json
 import os

@@ -6,7 +6,7 @@
 #include "order_centre_controller.h"
 #include "plan_catalog.h"
 #include "plan_catalog_controller.h"
-#include "plan_order.h"
+#include "plan_order_dialog.h"
 #include "plan_reminder.h"
 #include "services.h"
 #include "subscription_indicator.h"
@@ -18,6 +18,8 @@ struct CommerceControllers::Parts {
         SubscriptionSnapshotState &snapshots, Clock now)
       : requests(backend.api),
         catalog(services.state, services.app, backend.api),
+        checkout(services, backend, requests, orderChanges,
+                 [&account] { return account.session.refreshSubscriptionForced(); }),
         plans(services, catalog, openPlanOrder),
         planActions(services, catalog, openPlanOrder, now),
         planStatus(services, planActions, now),
@@ -29,7 +31,8 @@ struct CommerceControllers::Parts {
   OrderRequests requests;
   OrderChanges orderChanges;
   PlanCatalog catalog;
-  const OpenPlanOrder openPlanOrder;  // empty until there is a checkout
+  PlanOrderDialog checkout;
+  const OpenPlanOrder openPlanOrder = [this](Plan plan, QString period) { return checkout.open(plan, period); };
   PlanCatalogController plans;
   SubscriptionActions planActions;
   SubscriptionIndicator planStatus;

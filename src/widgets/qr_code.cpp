@@ -12,7 +12,7 @@ namespace {
 QImage modulesOf(const QString &text) {
   if (text.isEmpty()) return {};
   try {
-    const auto code = qrcodegen::QrCode::encodeText(text.toUtf8().constData(), qrcodegen::QrCode::Ecc::MEDIUM);
+    const auto code = qrcodegen::QrCode::encodeText(text.toUtf8().constData(), qrcodegen::QrCode::Ecc::LOW);
     QImage modules(code.getSize(), code.getSize(), QImage::Format_RGB32);
     for (int y = 0; y < modules.height(); ++y)
       for (int x = 0; x < modules.width(); ++x) modules.setPixel(x, y, code.getModule(x, y) ? 0xff000000 : 0xffffffff);
@@ -35,6 +35,7 @@ void QrCode::make() {
   const int module = std::max(smallestModule, (m_limit - 2 * m_margin) / count);
   const int side = m_modules.isNull() ? m_limit : module * count + 2 * m_margin;
   setImplicitSize(side, side);
+  emit made();
   update();
 }
 

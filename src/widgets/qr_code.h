@@ -11,13 +11,17 @@ class QrCode : public QQuickPaintedItem {
   Q_PROPERTY(QString text MEMBER m_text NOTIFY changed FINAL)
   Q_PROPERTY(int limit MEMBER m_limit NOTIFY changed FINAL)
   Q_PROPERTY(int margin MEMBER m_margin NOTIFY changed FINAL)
+  // No code can hold the text.
+  Q_PROPERTY(bool overlong READ isOverlong NOTIFY made FINAL)
 
  public:
   explicit QrCode(QQuickItem *parent = nullptr);
   void paint(QPainter *painter) override;
+  bool isOverlong() const { return !m_text.isEmpty() && m_modules.isNull(); }
 
  signals:
   void changed();
+  void made();
 
  private:
   void make();

@@ -13,6 +13,11 @@ inline constexpr LoginChoices stayIn{true, true};
 // One start of the program, as far as the sign-in needs it.
 struct Start : BackendClient {
   explicit Start(const SandboxBackend &sandbox) : BackendClient(sandbox.deployment) { follow(); }
+  // After a start that has ended, with nobody signed in yet.
+  Start(const SandboxBackend &sandbox, std::shared_ptr<const ProgramHome> disk)
+      : BackendClient(sandbox.deployment, std::move(disk)) {
+    follow();
+  }
   Start(const SandboxBackend &sandbox, const Start &former, std::chrono::milliseconds later = {})
       : BackendClient(sandbox.deployment, former.disk), now(former.now + later) {
     follow();

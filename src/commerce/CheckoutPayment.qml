@@ -1,0 +1,84 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Commerce
+import Tarsil.Widgets
+
+// The code to pay with, and the sum that it asks for.
+ColumnLayout {
+    id: root
+
+    required property AppCheckoutController checkout
+    // Smaller in a low window, so that the sum stays in sight.
+    required property int room
+
+    spacing: 14
+
+    ColumnLayout {
+        id: above
+
+        spacing: 3
+
+        Centred {
+            text: qsTrId("scanToPay")
+            font: Theme.textFont(20, 800)
+        }
+
+        Centred {
+            text: qsTrId("scanWithPaymentApp")
+            color: Theme.onSurfaceVariant
+        }
+
+        Centred {
+            visible: text !== ""
+            text: root.checkout.methodName
+            font: Theme.textFont(14, 700)
+        }
+    }
+
+    PaymentCode {
+        objectName: "app-checkout-qr"
+        Layout.alignment: Qt.AlignHCenter
+        Layout.maximumWidth: root.width
+        limit: Math.min(270, root.width, root.room - above.height - below.height - sums.height - 4 * root.spacing)
+        text: root.checkout.payload
+    }
+
+    ColumnLayout {
+        id: below
+
+        spacing: 3
+
+        RowLayout {
+            Layout.alignment: Qt.AlignHCenter
+            spacing: 8
+
+            ProgressRing {
+                implicitWidth: 16
+                implicitHeight: 16
+            }
+
+            AppText {
+                text: qsTrId("waitingForPayment")
+                font: Theme.textFont(14, 600)
+            }
+        }
+
+        Centred {
+            objectName: "app-checkout-order"
+            text: qsTrId("orderNumber") + ": " + root.checkout.orderNumber
+            font: Theme.description
+            color: Theme.onSurfaceVariant
+        }
+    }
+
+    CheckoutBreakdown {
+        id: sums
+
+        checkout: root.checkout
+    }
+
+    component Centred: AppText {
+        Layout.fillWidth: true
+        horizontalAlignment: Text.AlignHCenter
+    }
+}

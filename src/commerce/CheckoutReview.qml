@@ -1,0 +1,66 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Commerce
+import Tarsil.Widgets
+
+// What will be ordered. Nothing is charged before this is confirmed.
+ColumnLayout {
+    id: root
+
+    required property AppCheckoutController checkout
+
+    spacing: 14
+
+    TextButton {
+        objectName: "app-checkout-edit"
+        Layout.topMargin: -10
+        Layout.bottomMargin: -6
+        visible: !root.checkout.ordered
+        enabled: root.checkout.free
+        flush: true
+        text: qsTrId("edit")
+        icon.name: "edit"
+        onClicked: root.checkout.goBack()
+    }
+
+    ProgressLine {
+        Layout.fillWidth: true
+        visible: root.checkout.loading && !sums.visible
+    }
+
+    CheckoutBreakdown {
+        id: sums
+
+        checkout: root.checkout
+    }
+
+    FactRow {
+        Layout.leftMargin: sums.margin
+        Layout.rightMargin: sums.margin
+        visible: value !== ""
+        toRight: true
+        label: qsTrId("paymentMethod")
+        value: root.checkout.methodName
+    }
+
+    RowLayout {
+        Layout.leftMargin: sums.margin
+        Layout.rightMargin: sums.margin
+        visible: root.checkout.hint !== ""
+        spacing: 10
+
+        AppIcon {
+            Layout.alignment: Qt.AlignTop
+            name: "info"
+            size: 18
+        }
+
+        AppText {
+            Layout.fillWidth: true
+            text: root.checkout.hint
+            font: Theme.bodySmall
+            color: Theme.onSurfaceVariant
+            lineHeight: Theme.lineHeight
+        }
+    }
+}
