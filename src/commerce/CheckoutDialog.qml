@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import QtQuick.Layouts
 import QtQuick.Templates as T
@@ -12,6 +10,7 @@ AppDialogFrame {
 
     required property AppCheckoutController checkout
     readonly property string stage: checkout.stage
+    readonly property var next: checkout.action
     readonly property int margin: width < 500 ? 18 : 28
     readonly property int room: Math.min(840, (window?.height ?? 0) - 40)
 
@@ -41,6 +40,7 @@ AppDialogFrame {
             target: root
 
             function onStageChanged() {
+                content.showStage()
                 scroll.contentY = 0
                 guard.restart()
                 if (!action.activeFocus) page.forceActiveFocus()
@@ -126,10 +126,22 @@ AppDialogFrame {
                 }
 
                 Loader {
+                    id: content
+
+                    function showStage() {
+                        const name = ({ edit: "Edit", review: "Review", payment: "Payment", success: "Success" })[root.stage]
+                        setSource("Checkout" + name + ".qml", { checkout: root.checkout })
+                    }
+
                     Layout.fillWidth: true
                     active: root.checkout.current
                     visible: active
-                    sourceComponent: ({ edit, review, payment, success })[root.stage]
+                    Component.onCompleted: showStage()
+                    onLoaded: {
+                        const payment = item as CheckoutPayment
+                        if (payment) payment.room = Qt.binding(() =>
+                            root.room - head.height - foot.height - plan.height - column.spacing)
+                    }
                 }
             }
         }
@@ -155,14 +167,14 @@ AppDialogFrame {
             GradientButton {
                 id: action
 
-                objectName: root.checkout.action.name
+                objectName: root.next.name
                 x: root.margin
                 y: 14
                 width: parent.width - 2 * x
                 visible: text !== ""
-                enabled: root.checkout.action.enabled
-                busy: root.checkout.action.waits
-                text: root.checkout.action.text
+                enabled: root.next.enabled
+                busy: root.next.waits
+                text: root.next.text
                 icon.name: objectName === "app-checkout-status" ? "refresh" : ""
                 onClicked: root.checkout.act()
             }
@@ -173,33 +185,6 @@ AppDialogFrame {
 
                 anchors.fill: parent
             }
-        }
-
-        Component {
-            id: edit
-
-            CheckoutEdit { checkout: root.checkout }
-        }
-
-        Component {
-            id: review
-
-            CheckoutReview { checkout: root.checkout }
-        }
-
-        Component {
-            id: payment
-
-            CheckoutPayment {
-                checkout: root.checkout
-                room: root.room - head.height - foot.height - plan.height - column.spacing
-            }
-        }
-
-        Component {
-            id: success
-
-            CheckoutSuccess { checkout: root.checkout }
         }
     }
 }

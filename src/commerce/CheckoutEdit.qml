@@ -44,6 +44,7 @@ ColumnLayout {
             }
 
             AppText {
+                objectName: "app-checkout-applied"
                 height: Theme.buttonHeight
                 visible: root.checkout.appliedCoupon !== "" && !root.checkout.couponOpen
                 text: qsTrId("appCheckoutAppliedCoupon").arg(root.checkout.appliedCoupon)

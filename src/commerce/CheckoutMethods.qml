@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import QtQuick.Layouts
 import Tarsil.Widgets
 
 // One of several ways to pay, beside each other.
@@ -46,23 +47,13 @@ WrapRow {
             Accessible.checked: selected
             onClicked: if (!selected) root.chosen(option.value)
 
-            contentItem: Item {
-                implicitWidth: mark.width + 10 + label.implicitWidth
-                implicitHeight: Math.max(mark.height, label.implicitHeight)
+            contentItem: RowLayout {
+                spacing: 10
 
-                RadioMark {
-                    id: mark
-
-                    anchors.verticalCenter: parent.verticalCenter
-                    selected: method.selected
-                }
+                RadioMark { selected: method.selected }
 
                 AppText {
-                    id: label
-
-                    x: mark.width + 10
-                    width: parent.width - x
-                    anchors.verticalCenter: parent.verticalCenter
+                    Layout.fillWidth: true
                     text: method.text
                     font: Theme.textFont(14, method.selected ? 600 : 400)
                     Accessible.ignored: true

@@ -9,7 +9,7 @@ ColumnLayout {
 
     required property AppCheckoutController checkout
     // Smaller in a low window, so that the sum stays in sight.
-    required property int room
+    property int room: 600
 
     spacing: 14
 

@@ -21,6 +21,16 @@ Item {
         Accessible.name: qsTrId("scanWithPaymentApp")
     }
 
+    // White on white it would have no edge.
+    Rectangle {
+        anchors.fill: code
+        visible: code.visible && !Theme.dark
+        radius: code.margin
+        color: "transparent"
+        border.width: 1
+        border.color: Theme.line
+    }
+
     SelectableText {
         id: plain
 
