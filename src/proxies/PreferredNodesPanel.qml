@@ -44,7 +44,7 @@ Panel {
             x: 20 + Theme.gap
             y: head.stacked ? 0 : (head.height - height) / 2
             width: head.titleEnd - x
-            text: qsTrId("preferredNodes") + (root.status.groupName ? " · " + root.status.groupName : "")
+            text: (root.status.groupName ? root.status.groupName + " · " : "") + qsTrId("preferredNodes")
             font: root.narrow ? Theme.textFont(16, 800) : Theme.panelTitle
             maximumLineCount: 1
         }
