@@ -16,6 +16,8 @@ FocusScope {
     // The shown page, and those that it has opened above itself.
     property PageStack stack: null
 
+    clip: true
+
     // Leaves what the shown page has opened, if anything.
     function goBack(): bool {
         return stack?.back() ?? false

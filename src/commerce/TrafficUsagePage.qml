@@ -100,6 +100,7 @@ ScrollPage {
 
         DataTable {
             Layout.fillWidth: true
+            page: root
             leastWidth: 720
             columns: [
                 { title: qsTrId("dateLabel"), share: 22 },

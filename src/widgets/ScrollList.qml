@@ -7,6 +7,9 @@ import Tarsil.Widgets
 ListView {
     id: root
 
+    // Moved by what stands around it.
+    property bool carried: false
+
     signal userScrolled(distance: real)
 
     implicitHeight: contentHeight
@@ -24,11 +27,13 @@ ListView {
         if (!activeFocus && !isOnRow && row?.focusPolicy === Qt.ClickFocus) row.focus = true
     }
     T.ScrollBar.vertical: ThinScrollbar {
+        visible: size < 1 && !root.carried
         onPressedChanged: if (pressed) root.userScrolled(0)
     }
 
     UserScroll {
         view: root
+        enabled: !root.carried
         onMoved: distance => root.userScrolled(distance)
     }
 }

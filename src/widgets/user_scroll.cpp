@@ -52,7 +52,7 @@ bool UserScroll::turn(const QWheelEvent &wheel) {
 }
 
 bool UserScroll::eventFilter(QObject *watched, QEvent *event) {
-  if (event->type() != QEvent::Wheel) return QObject::eventFilter(watched, event);
+  if (event->type() != QEvent::Wheel || !m_isEnabled) return QObject::eventFilter(watched, event);
   // What doesn't move this view may move the one around it.
   event->setAccepted(turn(*static_cast<QWheelEvent *>(event)));
   return true;

@@ -13,6 +13,7 @@ class UserScroll : public QObject {
   QML_ELEMENT
   // The Flickable.
   Q_PROPERTY(QQuickItem *view READ view WRITE setView REQUIRED FINAL)
+  Q_PROPERTY(bool enabled MEMBER m_isEnabled FINAL)
 
  public:
   explicit UserScroll(QObject *parent = nullptr);
@@ -38,6 +39,7 @@ class UserScroll : public QObject {
   double number(const char *property) const { return m_view->property(property).toDouble(); }
 
   QPointer<QQuickItem> m_view;
+  bool m_isEnabled = true;
   QVariantAnimation m_glide;
   // A gesture lasts as long as its events follow each other.
   QElapsedTimer m_sinceWheel;

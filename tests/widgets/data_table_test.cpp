@@ -38,6 +38,24 @@ class DataTableTest : public QObject {
     QVERIFY(count(page.item("table"), "row") < 40);
   }
 
+  void aLongTableOnAPageMovesWithIt() {
+    TestWindow page;
+    page.show(R"(ScrollArea { id: area; objectName: "page"; width: 900; height: 500; contentHeight: table.height + 300
+      DataTable { id: table; objectName: "table"; y: 300; width: 900; height: implicitHeight; model: 2000; page: area
+        columns: [{ title: "Order", share: 1 }]
+        card: Item {}
+        row: TableRow { id: row; required property int index; objectName: "row"
+          AppText { objectName: "order-" + row.index; text: row.index } } } })");
+    QQuickItem *area = page.item("page");
+    QTRY_VERIFY(area->property("contentHeight").toDouble() > 2000 * 50);
+    QVERIFY(count(page.item("table"), "row") < 40);
+    area->setProperty("contentY", area->property("contentHeight").toDouble() - 500);
+    QTRY_VERIFY(page.item("order-1999"));
+    QVERIFY(count(page.item("table"), "row") < 40);
+    const double bottom = page.item("order-1999")->mapToItem(area, {0, 0}).y();
+    QVERIFY(bottom > 400 && bottom < 500);
+  }
+
   void showsCardsWhereRowsDontFit() {
     TestWindow page;
     show(page, "width: 400; height: 500");
