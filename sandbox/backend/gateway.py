@@ -147,7 +147,7 @@ def issue_ticket(backend, body, device):
 def redeem_ticket(backend, body, device):
     if not body.get("ticket") or device.pop("ticket", None) != body["ticket"]:
         raise Rejection("invalid_ticket")
-    return {"content_encoding": "base64url", "profile": keys.to_text(subscription.DOCUMENT.encode())}
+    return {"content_encoding": "base64url", "profile": keys.to_text(subscription.document(backend).encode())}
 
 
 @operation("get_summary")

@@ -6,6 +6,12 @@ from service import Refusal, Reply
 
 DOCUMENT = (Path(__file__).parent / "subscription.yaml").read_text(encoding="utf-8")
 
+
+def document(backend):
+    """Who puts a "subscription.yaml" of his own into the directory of the run tries his own nodes."""
+    own = backend.directory / "subscription.yaml"
+    return own.read_text(encoding="utf-8") if own.exists() else DOCUMENT
+
 # The server of a node in the document.
 CAMPUS_SERVER = "hk1.nodes.tarsil.invalid"
 
@@ -38,7 +44,7 @@ def download(backend, request):
         raise Refusal(404, "Unknown subscription")
     usage = {"upload": account["u"], "download": account["d"], "total": account["transfer_enable"],
              "expire": account["expired_at"]}
-    return Reply(DOCUMENT, headers={
+    return Reply(document(backend), headers={
         "Content-Type": "text/yaml; charset=utf-8",
         "Subscription-Userinfo": "; ".join(f"{name}={value}" for name, value in usage.items()),
         "Content-Disposition": "attachment; filename*=UTF-8''My%20Sub",

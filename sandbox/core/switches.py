@@ -10,7 +10,8 @@
   "process": {"connect": false, "ignoreTerm": true, "exitAfter": 500}
 }
 
-In the first three a list may stand in place of a value: each call uses up one entry, and null changes nothing.
+In the first three a list may stand in place of a value: each call uses up one entry, and null changes nothing. How many
+are used up is counted in a file of its own, since this one belongs to who writes it; in a new file each list begins anew.
 """
 import json
 import os
@@ -18,32 +19,51 @@ import zlib
 
 DIRECTORY = os.environ.get("TARSIL_SANDBOX", ".")
 PATH = os.path.join(DIRECTORY, "core.json")
+USED_PATH = os.path.join(DIRECTORY, "core-used.json")
 
 
 def read():
+    return _read_with_stamp()[1]
+
+
+def _read_with_stamp():
+    """The switches, after a stamp that differs whenever the file was written anew."""
     try:
         with open(PATH, encoding="utf-8") as file:
-            return json.loads(file.read() or "{}")  # it is empty for the moment in which somebody writes it
+            state = os.fstat(file.fileno())
+            stamp = f"{state.st_ino} {state.st_mtime_ns} {state.st_size}"
+            return stamp, json.loads(file.read() or "{}")  # it is empty for the moment in which somebody writes it
     except FileNotFoundError:
-        return {}
+        return "", {}
 
 
 def take(method):
     """What is set for one call under each of the first four keys; None or False for nothing."""
-    switches = read()
+    stamp, switches = _read_with_stamp()
     taken = {"silent": method in switches.get("silent", [])}
-    used_up = False
     for kind in ("answers", "errors", "delays"):
         value = switches.get(kind, {}).get(method)
         if isinstance(value, list):
-            used_up = used_up or bool(value)
-            value = value.pop(0) if value else None
+            position = _next_position(stamp, f"{kind} {method}")
+            value = value[position] if position < len(value) else None
         taken[kind] = value
-    if used_up:
-        with open(PATH + ".new", "w", encoding="utf-8") as file:
-            json.dump(switches, file, ensure_ascii=False, indent=2)
-        os.replace(PATH + ".new", PATH)
     return taken
+
+
+def _next_position(stamp, name):
+    """The core may be started anew in between, so it isn't kept in memory."""
+    try:
+        with open(USED_PATH, encoding="utf-8") as file:
+            used = json.load(file)
+    except (FileNotFoundError, ValueError):
+        used = {}
+    if used.get("stamp") != stamp:
+        used = {"stamp": stamp, "entries": {}}
+    position = used["entries"].get(name, 0)
+    used["entries"][name] = position + 1
+    with open(USED_PATH, "w", encoding="utf-8") as file:
+        json.dump(used, file)
+    return position
 
 
 def real_address(host, port):

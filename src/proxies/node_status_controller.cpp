@@ -2,13 +2,12 @@
 
 #include "app_state.h"
 #include "backend_nodes.h"
-#include "foreground_action_queue.h"
 #include "group_members.h"
 #include "node_map_controller.h"
 #include "node_regions.h"
 
 NodeStatusController::NodeStatusController(const Tools &tools, const CurrentGroup &current, NodeMapController &map,
-                                           const ForegroundActionQueue &foreground)
+                                           const Services &services)
     : NodeListController(tools, {{"tags", [this](const QString &name) { return tagsOf(name); }},
                                  {"rate",
                                   [this](const QString &name) {
@@ -18,12 +17,14 @@ NodeStatusController::NodeStatusController(const Tools &tools, const CurrentGrou
                                   }}}),
       m_current(current),
       m_map(map),
-      m_foreground(foreground) {
+      m_page(services, PageLabel::proxies, {.load = [this](Wanted wanted) { return load(wanted); }}) {
   m_update.follow({&m_state.currentPageLabelProvider, &current.nodesProvider});
-  m_state.currentPageLabelProvider.listen(this, [this](auto, auto) { loadWhenDue(); });
-  m_state.sessionProvider.listen(this, [this](const auto &, const auto &) { m_due = true; });
-  connect(&foreground, &ForegroundActionQueue::changed, this, &NodeStatusController::loadWhenDue);
-  connect(this, &NodeListController::changed, this, &NodeStatusController::loadWhenDue);
+  m_state.sessionProvider.listen(this, [this](const auto &, const auto &) { m_page.requestReload(); });
+  // A refresh that failed mustn't leave former statuses.
+  connect(this, &NodeListController::changed, this, [this] {
+    const bool isRefreshing = NodeListController::refreshing();
+    if (std::exchange(m_wasRefreshing, isRefreshing) && !isRefreshing) m_page.requestReload();
+  });
 }
 
 bool NodeStatusController::isShown() const { return m_state.currentPageLabelProvider.read() == PageLabel::proxies; }
@@ -50,24 +51,8 @@ QStringList NodeStatusController::tagsOf(const QString &name) const {
   return !node || node->type.isEmpty() ? QStringList() : QStringList{node->type.toUpper()};
 }
 
-void NodeStatusController::loadWhenDue() {
-  if (NodeListController::refreshing()) m_due = true;  // a failed one mustn't leave former statuses
-  const bool mayLoad = isShown() && m_foreground.isOpen() && m_state.sessionProvider.read();
-  if (mayLoad && m_due && !refreshing()) detach(load());
-  if (mayLoad) return;
-  m_due = true;
-  m_loads.begin();
-  if (std::exchange(m_loading, false)) emit changed();
-}
-
-QCoro::Task<> NodeStatusController::load() {
-  const Wanted wanted = m_loads.begin();
-  m_due = false;
-  m_loading = true;
-  emit changed();
-  co_await whileWanted(wanted, m_tools.backendNodes.loadNodesForSession({.stillWanted = wanted}));
-  m_loading = false;
-  emit changed();
+QCoro::Task<> NodeStatusController::load(Wanted wanted) {
+  co_await m_loading.during(wanted, m_tools.backendNodes.loadNodesForSession({.stillWanted = wanted}));
 }
 
 QString nodeRateText(std::optional<double> rate) {

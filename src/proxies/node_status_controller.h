@@ -1,10 +1,10 @@
 #pragma once
 
+#include "auto_refresh_page_state.h"
 #include "current_group.h"
 #include "node_list_controller.h"
 #include "node_status.h"
 
-class ForegroundActionQueue;
 class NodeMapController;
 
 // The page of nodes: those of the current group, and how many of them the operator has up. It asks him for his list
@@ -23,7 +23,7 @@ class NodeStatusController : public NodeListController {
 
  public:
   NodeStatusController(const Tools &tools, const CurrentGroup &current, NodeMapController &map,
-                       const ForegroundActionQueue &foreground);
+                       const Services &services);
 
   NodeMapController *map() const { return &m_map; }
   const QString &groupName() const { return m_group.name; }
@@ -35,19 +35,17 @@ class NodeStatusController : public NodeListController {
  private:
   bool isShown() const override;
   void update() override;
-  void loadWhenDue();
-  QCoro::Task<> load();
+  QCoro::Task<> load(Wanted wanted);
   QStringList tagsOf(const QString &name) const;
 
   const CurrentGroup &m_current;
   NodeMapController &m_map;
-  const ForegroundActionQueue &m_foreground;
 
   int m_regionCount = 0;
   std::optional<int> m_availability;
-  bool m_due = true;
-  bool m_loading = false;
-  StillWanted m_loads;
+  bool m_wasRefreshing = false;
+  BusyMark m_loading{[this] { emit changed(); }};
+  AutoRefreshPageState m_page;
 };
 
 // "1.5x", or "--" for none.

@@ -29,7 +29,7 @@ struct ProxiesControllers::Parts {
         selector(listTools, current, services.dialogs),
         dashboardMap(services.state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
         map(services.state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
-        status(listTools, current, map, services.foreground) {}
+        status(listTools, current, map, services) {}
 
   ToastHost &toasts;
   BackendNodes nodes;

@@ -13,13 +13,13 @@
 enum class PageLabel {
   dashboard,
   proxies,
-  profiles,
+  profiles,  // the plans
   requests,
   connections,
-  resources,
+  resources,  // the settings
   logs,
-  tools,
-  practicalTools,
+  tools,           // the account centre
+  practicalTools,  // the toolbox
   traffic,
   orders,
   invite

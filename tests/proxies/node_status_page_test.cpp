@@ -41,7 +41,7 @@ class NodeStatusPageTest : public QObject {
     NodeStatusController status{{program.state, program.backendNodes, program.proxies, program.toasts, surroundings},
                                 current,
                                 map,
-                                program.foreground};
+                                program.services};
   };
 
   struct Page : Controllers, TestWindow {

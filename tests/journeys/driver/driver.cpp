@@ -78,7 +78,8 @@ class Driver : public QObject {
     if (!icon || !icon->isVisible()) return false;
     emit icon->activated(QSystemTrayIcon::Context);
     const QPointer menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-    if (!menu || !QTest::qWaitForWindowActive(menu)) return false;
+    // It may delete itself meanwhile.
+    if (!QTest::qWaitFor([&] { return !menu || menu->isActiveWindow(); }) || !menu) return false;
     const QList<QAction *> entries = menu->actions() + menu->findChildren<QAction *>();  // and those of submenus
     const auto entry =
         std::find_if(entries.begin(), entries.end(), [&](QAction *entry) { return entry->text() == text; });
