@@ -44,7 +44,7 @@ WrapRow {
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
             onActiveFocusChanged: if (activeFocus) choices.current = index
             Accessible.role: Accessible.RadioButton
-            Accessible.checked: selected
+            isOn: selected
             onClicked: if (!selected) root.chosen(option.value)
 
             contentItem: RowLayout {
