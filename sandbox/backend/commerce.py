@@ -226,3 +226,45 @@ def cancel(backend, request):
     if order["quote"]:
         backend.memory["accounts"][account["email"]]["balance"] += order["quote"]["amounts"]["balance_amount"]
     return success(True)
+
+
+def invitations(backend, account):
+    now = int(time.time())
+    return backend.memory.setdefault("invitations", {}).setdefault(account["email"], {
+        "codes": [{"code": code, "created_at": now - age * DAY} for code, age in
+                  (("LINWEI8K", 300), ("FAMILY26", 160), ("Q7RT3XZA", 50))],
+        "available": 128650})
+
+
+@routes.at("GET", "/api/v1/user/invite/fetch")
+def invite_summary(backend, request):
+    own = invitations(backend, signed_in(backend, request))
+    return success({"codes": own["codes"], "stat": [27, 394080, 12345, 20, own["available"]]})
+
+
+@routes.at("GET", "/api/v1/user/invite/details")
+def commission_records(backend, request):
+    signed_in(backend, request)
+    today = int(time.time()) // DAY
+    amounts = (5960, 600, 19960, 2560, 1680, 103200)
+    return success([{"get_amount": amount, "created_at": (today - 7 - 19 * age) * DAY}
+                    for age, amount in enumerate(amounts)])
+
+
+@routes.at("GET", "/api/v1/user/invite/save")
+def make_invite_code(backend, request):
+    own = invitations(backend, signed_in(backend, request))
+    own["codes"].append({"code": secrets.token_hex(4).upper(), "created_at": int(time.time())})
+    return success(True)
+
+
+@routes.at("POST", "/api/v1/user/transfer")
+def transfer_commission(backend, request):
+    account = signed_in(backend, request)
+    own = invitations(backend, account)
+    amount = int(request.form().get("transfer_amount"))
+    if not 0 < amount <= own["available"]:
+        raise Refusal(400, "Not enough commission", "佣金余额不足")
+    own["available"] -= amount
+    backend.memory["accounts"][account["email"]]["balance"] += amount
+    return success(True)

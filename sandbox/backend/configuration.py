@@ -20,6 +20,7 @@ def payload(backend):
     usual = {
         "Authentication": "Tarsil",
         "hosts": [backend.address("apiA"), backend.address("apiB")],
+        "InviteLink": "https://tarsil.test/#/register?code=",
         "UpdateUrl": deployment.filled("https://localhost:{updateA}/tarsilupdate.json", backend),
         "subscriptionV2": gateway.public_settings(backend.keys),
         "campusHostsByOperator": {"telecom": ["203.0.113.7 " + subscription.CAMPUS_SERVER],

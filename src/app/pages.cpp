@@ -13,6 +13,7 @@ QList<Page> Program::pages() {
       {PageLabel::profiles, "Tarsil/Commerce/PlanCatalogPage.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
       {PageLabel::orders, "Tarsil/Commerce/OrderCentreView.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
       {PageLabel::traffic, "Tarsil/Commerce/TrafficUsagePage.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
+      {PageLabel::invite, "Tarsil/Commerce/InviteRewardsPage.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
       {PageLabel::proxies, "Tarsil/Proxies/NodeStatusView.qml", {{"status", QVariant::fromValue(&m_proxies.status)}}},
       {PageLabel::resources,
        "Tarsil/Settings/AdvancedSettingsPage.qml",

@@ -3,6 +3,7 @@
 #include "account_controllers.h"
 #include "auth_session_controller.h"
 #include "backend_controllers.h"
+#include "invite_rewards_controller.h"
 #include "order_centre_controller.h"
 #include "plan_catalog.h"
 #include "plan_catalog_controller.h"
@@ -26,7 +27,8 @@ struct CommerceControllers::Parts {
         orders(services, requests, orderChanges),
         traffic(
             services, backend.api, [&account] { return account.session.refreshSubscriptionView(true); }, now),
-        reminder(services, snapshots, now) {}
+        reminder(services, snapshots, now),
+        invites(services, backend) {}
 
   OrderRequests requests;
   OrderChanges orderChanges;
@@ -39,6 +41,7 @@ struct CommerceControllers::Parts {
   OrderCentreController orders;
   TrafficUsageController traffic;
   PlanReminder reminder;
+  InviteRewardsController invites;
 };
 
 CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend,
@@ -52,3 +55,4 @@ SubscriptionActions *CommerceControllers::planActions() const { return &m_parts-
 SubscriptionIndicator *CommerceControllers::planStatus() const { return &m_parts->planStatus; }
 OrderCentreController *CommerceControllers::orders() const { return &m_parts->orders; }
 TrafficUsageController *CommerceControllers::traffic() const { return &m_parts->traffic; }
+InviteRewardsController *CommerceControllers::invites() const { return &m_parts->invites; }

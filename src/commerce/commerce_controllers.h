@@ -7,6 +7,7 @@
 
 class AccountControllers;
 class BackendControllers;
+class InviteRewardsController;
 class OrderCentreController;
 class PlanCatalogController;
 struct Services;
@@ -21,6 +22,7 @@ class CommerceControllers : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_controllers.h")
+  Q_MOC_INCLUDE("invite_rewards_controller.h")
   Q_MOC_INCLUDE("order_centre_controller.h")
   Q_MOC_INCLUDE("plan_catalog_controller.h")
   Q_MOC_INCLUDE("subscription_actions.h")
@@ -32,6 +34,7 @@ class CommerceControllers : public QObject {
   Q_PROPERTY(SubscriptionIndicator *planStatus READ planStatus CONSTANT)
   Q_PROPERTY(OrderCentreController *orders READ orders CONSTANT)
   Q_PROPERTY(TrafficUsageController *traffic READ traffic CONSTANT)
+  Q_PROPERTY(InviteRewardsController *invites READ invites CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
@@ -48,4 +51,5 @@ class CommerceControllers : public QObject {
   SubscriptionIndicator *planStatus() const;
   OrderCentreController *orders() const;
   TrafficUsageController *traffic() const;
+  InviteRewardsController *invites() const;
 };

@@ -15,7 +15,7 @@ PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &b
       m_purchases(services.state, m_store, m_client, orders, changes, std::move(refreshSubscription)) {
   // Else he might buy it again.
   QObject::connect(&m_purchases, &CheckoutPurchases::paid,
-                   [&toasts = services.toasts] { toasts.show(qtTrId("paymentSuccessful")); });
+                   [&toasts = services.toasts] { toasts.tell(qtTrId("paymentSuccessful")); });
 }
 
 QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {

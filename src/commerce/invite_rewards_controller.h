@@ -1,0 +1,88 @@
+#pragma once
+
+#include "auto_refresh_page_state.h"
+#include "busy_mark.h"
+#include "invite_withdrawal.h"
+
+class BackendControllers;
+class RemoteConfigService;
+
+// The page "Invite rewards": what invitations have earned, what can be done with it, and the codes to invite with.
+class InviteRewardsController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool known READ isKnown NOTIFY changed)
+  Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
+  // All figures are 0 until they are known.
+  Q_PROPERTY(QString available READ available NOTIFY changed)
+  Q_PROPERTY(QString registeredUsers READ registeredUsers NOTIFY changed)
+  Q_PROPERTY(QString rate READ rate NOTIFY changed)
+  Q_PROPERTY(QString pending READ pending NOTIFY changed)
+  Q_PROPERTY(QString total READ total NOTIFY changed)
+  Q_PROPERTY(QVariantList codes READ codes NOTIFY loaded)      // code, created
+  Q_PROPERTY(QVariantList records READ records NOTIFY loaded)  // created, amount
+  Q_PROPERTY(bool generating READ isGenerating NOTIFY changed)
+  Q_PROPERTY(bool transferring READ isTransferring NOTIFY changed)
+  Q_PROPERTY(bool withdrawing READ isWithdrawing NOTIFY changed)
+  Q_PROPERTY(QString copying READ copying NOTIFY changed)  // the code whose link is fetched
+
+ public:
+  InviteRewardsController(const Services &services, BackendControllers &backend);
+
+  bool isKnown() const { return m_summary.has_value(); }
+  bool isLoading() const { return m_loading || (!m_summary && !m_failed); }  // also while it waits for its turn
+  QString available() const { return formatCommission(figures().availableCommission); }
+  QString registeredUsers() const { return qtTrId("peopleCount").arg(figures().registeredUsers); }
+  QString rate() const { return QString::number(figures().commissionRate) + '%'; }
+  QString pending() const { return u'¥' + formatCommission(figures().pendingCommission); }
+  QString total() const { return u'¥' + formatCommission(figures().totalCommission); }
+  QVariantList codes() const;
+  QVariantList records() const;
+  bool isGenerating() const { return m_generating; }
+  bool isTransferring() const { return m_transferring; }
+  bool isWithdrawing() const { return m_withdrawing; }
+  QString copying() const { return m_copying ? m_copied : QString(); }
+
+  Q_INVOKABLE void refresh();
+  Q_INVOKABLE void generateCode();
+  Q_INVOKABLE void transferAllCommission();
+  Q_INVOKABLE void withdrawCommission();
+  Q_INVOKABLE void copyInviteLink(const QString &code);
+
+ signals:
+  void changed();
+  void loaded();
+
+ private:
+  using Session = InviteRequests::Session;
+
+  InviteSummary figures() const { return m_summary.value_or(InviteSummary()); }
+  Session session() const;
+  QCoro::Task<> load(Wanted wanted);
+  QCoro::Task<> loadNow(Wanted wanted);
+  void forget();
+  bool hasCommission();
+  QCoro::Task<> generate();
+  QCoro::Task<> transfer();
+  QCoro::Task<> withdraw();
+  QCoro::Task<> copyLink(QString code);
+  QCoro::Task<> finish(Outcome<> done, QString label, QString success, Wanted wanted);
+
+  const Services m_services;
+  RemoteConfigService &m_config;
+  InviteRequests m_requests;
+  CommissionWithdrawal m_withdrawals;
+  std::optional<InviteSummary> m_summary;
+  QList<CommissionRecord> m_records;
+  QString m_copied;
+  bool m_failed = false;
+  BusyMark m_loading{[this] { emit changed(); }};
+  BusyMark m_generating{[this] { emit changed(); }};
+  BusyMark m_transferring{[this] { emit changed(); }};
+  BusyMark m_withdrawing{[this] { emit changed(); }};
+  BusyMark m_copying{[this] { emit changed(); }};
+  StillWanted m_loads;
+  AutoRefreshPageState m_view;
+  Existence m_exists;
+};
