@@ -47,8 +47,8 @@ def fetch_plans(backend, request):
     return success([item for item in plans(backend) if wanted in (None, str(item["id"]))])
 
 
-def refuse(status, code, message, **data):
-    return Reply({"status": "fail", "message": message, "data": {"code": code} | data}, status)
+def refuse(http_status, code, message, **data):
+    return Reply({"status": "fail", "message": message, "data": {"code": code} | data}, http_status)
 
 
 def shop(backend, account):

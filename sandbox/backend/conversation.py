@@ -45,6 +45,7 @@ class Conversation(BaseHTTPRequestHandler):
     def _send(self, reply, seconds=0, cut=None):
         content = reply.content()
         self.send_response_only(reply.status)
+        self.send_header("Date", self.date_time_string())
         if not isinstance(reply.body, (bytes, str)):
             self.send_header("Content-Type", "application/json")
         for name, value in reply.headers.items():

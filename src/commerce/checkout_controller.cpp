@@ -99,7 +99,7 @@ void AppCheckoutController::takeLeftover(const CheckoutProgress &progress) {
     m_view.stage = CheckoutStage::review;
     takeQuote(progress.intent->quote);
     tell({}, qtTrId("appCheckoutRestoredIntent"));
-    if (progress.intent->tradeNo) takePayment(progress);
+    if (progress.intent->tradeNo) showPayment(progress);
     return;
   }
   m_view.intent.reset();
@@ -240,6 +240,10 @@ QCoro::Task<> AppCheckoutController::checkStatus() {
 void AppCheckoutController::takePayment(const CheckoutProgress &progress) {
   if (progress.order == CheckoutOrderState::settled) return succeed(progress);
   if (progress.order == CheckoutOrderState::cancelled || progress.isOther) return takeLeftover(progress);
+  showPayment(progress);
+}
+
+void AppCheckoutController::showPayment(const CheckoutProgress &progress) {
   m_view.intent = progress.intent;
   const auto &[status, payload, state] = progress.payment;
   if (progress.failure) {

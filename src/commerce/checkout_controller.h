@@ -106,6 +106,7 @@ class AppCheckoutController : public QObject {
 
   void takeLeftover(const CheckoutProgress &progress);
   void takePayment(const CheckoutProgress &progress);
+  void showPayment(const CheckoutProgress &progress);
   void takeRefusal(const CheckoutProgress &progress);
   void takeQuote(const CheckoutQuote &quote);
   void takeOffer(const CheckoutOffer &offer);

@@ -36,7 +36,8 @@ struct Buyer : Start {
     const bool isPressable = action["enabled"].toBool() && !action["waits"].toBool();
     return isPressable ? action["name"].toString().remove("app-checkout-") : QString();
   }
-  QList<XboardOrder> allOrders() { return resultOf(orders.fetchOrders(state.sessionProvider.read())); }  // newest first
+  QList<XboardOrder> allOrders() { return resultOf(orders.fetchOrders(signedIn())); }  // newest first
+  std::shared_ptr<const SignedInSession> signedIn() const { return state.sessionProvider.read(); }
   bool isUnfinished() const { return !preferences.keys().filter("checkout_intent").isEmpty(); }
 
   OrderRequests orders{backend.api};

@@ -15,6 +15,8 @@ struct View {
 const QList<View> views = {
     {"dashboard", {"side-bar-dashboard"}, "current-node", 1500},
     {"node-selector", {"side-bar-dashboard", "tarsil-desktop-node-entry"}, "node-香港 01"},
+    {"invite", {"side-bar-invite"}, "copy-invite-LINWEI8K", 1100},
+    {"withdrawal", {"side-bar-invite", "invite-withdraw-button"}, "withdrawal-amount-field"},
     {"nodes", {"side-bar-proxies"}, "tarsil-node-row-香港 01"},
     {"settings", {"side-bar-resources"}, "advanced-geodata-card", 2700},
 };

@@ -1,0 +1,154 @@
+#include <QSignalSpy>
+
+#include "../foundation/full_disk.h"
+#include "buyer.h"
+
+// Where a purchase can't go on as it was begun, the user hears why and has a way on.
+class CheckoutControllerTest : public QObject {
+  Q_OBJECT
+
+  static Json switches(const Json &more = Json::object()) {
+    Json all{{"payAfter", nullptr}, {"accounts", {{"classic@tarsil.test", {{"balance", 1000}}}}}};
+    all.update(more);
+    return all;
+  }
+  // Presses the action once it is offered.
+  static void press(Buyer &buyer, const QString &action) {
+    QTRY_COMPARE_WITH_TIMEOUT(buyer.offered(), action, 10000);
+    buyer.checkout->act();
+  }
+  static void order(Buyer &buyer) {
+    buyer.open();
+    press(buyer, "review");
+    press(buyer, "confirm");
+  }
+
+ private slots:
+  void asksAboutAChangedPrice() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    buyer.open();
+    press(buyer, "review");
+    sandbox.change(switches({{"plans", {{"2", {{"month_price", 3500}}}}}}));
+    press(buyer, "confirm");
+    QTRY_COMPARE(buyer.checkout->notice(), "appCheckoutAmountChanged");
+    QVERIFY(!buyer.isUnfinished());
+    QCOMPARE(buyer.checkout->stage(), "review");
+    press(buyer, "confirm");
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    QCOMPARE(buyer.allOrders()[0].totalAmount, 3500);
+  }
+
+  void aSoldOutPlanBindsNobody() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches({{"plans", {{"2", {{"capacity_limit", 0}}}}}}));
+    Buyer buyer(sandbox);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->error(), "This plan is sold out");
+    QCOMPARE(buyer.offered(), "refresh-quote");
+    buyer.open({.planId = 1, .planName = "Basic", .period = "month_price"});
+    press(buyer, "review");
+    press(buyer, "confirm");
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+  }
+
+  void aQuoteThatRanOutIsAskedForAnew() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches({{"quoteFor", 1}}));
+    Buyer buyer(sandbox);
+    buyer.open();
+    QTRY_COMPARE(buyer.checkout->error(), "appCheckoutQuoteExpired");
+    sandbox.change(switches());
+    press(buyer, "refresh-quote");
+    press(buyer, "review");
+    QCOMPARE(buyer.checkout->error(), QString());
+  }
+
+  void aWrongCouponIsRemoved() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    buyer.open();
+    QTRY_COMPARE(buyer.offered(), "review");
+    buyer.checkout->setCoupon(" WRONG");
+    QCOMPARE(buyer.offered(), QString());
+    buyer.checkout->applyCoupon();
+    QTRY_COMPARE(buyer.checkout->error(), "Invalid coupon");
+    buyer.checkout->removeCoupon();
+    QTRY_COMPARE(buyer.offered(), "review");
+    QCOMPARE(buyer.checkout->error(), QString());
+  }
+
+  void anOrderMadeElsewhereGoesOnHere() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer there(sandbox), here(sandbox);
+    order(there);
+    QTRY_COMPARE(there.checkout->stage(), "payment");
+    here.open({.planId = 1, .planName = "Basic", .period = "month_price"});
+    QTRY_COMPARE(here.checkout->notice(), "appCheckoutRestoredIntent");
+    QCOMPARE(here.checkout->planName(), "Pro");
+    QTRY_COMPARE(here.checkout->orderNumber(), there.checkout->orderNumber());
+    press(here, "confirm");
+    QTRY_COMPARE(here.checkout->payload(), there.checkout->payload());
+
+    resultOf(there.orders.cancelOrder(there.signedIn(), there.checkout->orderNumber()));
+    press(here, "status");
+    QTRY_COMPARE(here.checkout->notice(), "orderCancelledSuccess");
+    press(here, "review");
+    QCOMPARE(here.checkout->planName(), "Basic");
+    QVERIFY(!here.isUnfinished());
+  }
+
+  void anotherAccountSeesNothingOfIt() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    auto buyer = std::make_unique<Buyer>(sandbox);
+    order(*buyer);
+    QTRY_COMPARE(buyer->checkout->stage(), "payment");
+    const auto disk = buyer->disk;
+    buyer.reset();
+    Buyer other(sandbox, disk, "expired@tarsil.test");
+    other.open();
+    QTRY_COMPARE(other.offered(), "review");
+    QCOMPARE(other.checkout->notice(), QString());
+    QVERIFY(other.isUnfinished());
+  }
+
+  void nothingIsOrderedThatCantBeWrittenDown() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    const qsizetype orders = buyer.allOrders().size();
+    buyer.open();
+    press(buyer, "review");
+    {
+      const FullDisk full;
+      press(buyer, "confirm");
+      QTRY_COMPARE(buyer.checkout->error(), "appCheckoutStorageFailed");
+    }
+    QCOMPARE(buyer.allOrders().size(), orders);
+    press(buyer, "confirm");
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+  }
+
+  void whatIsPaidAfterTheDialogClosedIsFetched() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    buyer.close();
+    sandbox.change(switches({{"payAfter", 0}}));
+    // As after the next sign-in.
+    const QSignalSpy paid(buyer.purchases.get(), &CheckoutPurchases::paid);
+    buyer.state.offlineModeProvider.set(true);
+    buyer.state.offlineModeProvider.set(false);
+    QTRY_COMPARE(paid.size(), 1);
+    QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+    QVERIFY(!buyer.isUnfinished());
+  }
+};
+QTEST_MAIN(CheckoutControllerTest)
+#include "checkout_controller_test.moc"
