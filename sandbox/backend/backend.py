@@ -25,7 +25,7 @@ class Backend:
             # The program stores addresses, so a second start keeps the numbers of the first.
             numbers = self.memory.setdefault("ports", {})
             for port in ports:
-                port.bind(numbers.get(port.name, 0))
+                port.bind(numbers.get(port.number_of, 0))
                 numbers[port.name] = port.number
         self._open_ports()
         self._requests = open(directory / "backend-requests.jsonl", "a", encoding="utf-8")

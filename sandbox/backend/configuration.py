@@ -25,6 +25,8 @@ def payload(backend):
         "subscriptionV2": gateway.public_settings(backend.keys),
         "campusHostsByOperator": {"telecom": ["203.0.113.7 " + subscription.CAMPUS_SERVER],
                                   "unicom": ["203.0.113.8 " + subscription.CAMPUS_SERVER]},
+        "cfOptimize": {"candidateIps": ["127.0.0.1", "127.0.0.2"],
+                       "targets": [{"domain": "edge.tarsil.test", "port": backend.ports["edge"].number}]},
     }
     changes = json.dumps(backend.switches.read().get("config", {}))
     return merged(usual, json.loads(deployment.filled(changes, backend)))

@@ -34,6 +34,7 @@ def ports(own, foreign):
         Port("untrusted", "untrusted", account_api.routes, foreign),
         Port("web", "web", web.routes),
         Port("edge", "edge", edge.routes, own),
+        Port("edgeFast", "fast", edge.routes, own, address="127.0.0.2", beside="edge"),
         Port("store", "store", store.routes, own),
         Port("chat", "chat", chat.routes, own),
         Port("updateA", "a", updates.routes, own),

@@ -6,8 +6,10 @@ from conversation import Conversation, hang_up
 
 
 class Port:
-    def __init__(self, name, host, routes, certificate=None, refused_as=None):
+    def __init__(self, name, host, routes, certificate=None, refused_as=None, address="127.0.0.1", beside=None):
         self.name = name
+        self.address = address
+        self.number_of = beside or name  # The port whose number it has too, at another address.
         self.host = host
         self.routes = routes
         self.certificate = certificate
@@ -18,9 +20,9 @@ class Port:
     def bind(self, number):
         """Takes the given number if it is free, else any."""
         try:
-            self.socket = bound_socket(number)
+            self.socket = bound_socket(self.address, number)
         except OSError:
-            self.socket = bound_socket(0)
+            self.socket = bound_socket(self.address, 0)
         self.number = self.socket.getsockname()[1]
 
     def follow(self, refused):
@@ -30,7 +32,7 @@ class Port:
             self.socket.listen(128)
         elif self.listens and not wanted:
             self.socket.close()
-            self.socket = bound_socket(self.number)
+            self.socket = bound_socket(self.address, self.number)
             for connection in list(self._connections):
                 hang_up(connection)
         self.listens = wanted
@@ -53,8 +55,8 @@ class Port:
             connection.close()
 
 
-def bound_socket(number):
+def bound_socket(address, number):
     result = socket.socket()
     result.setsockopt(socket.SOL_SOCKET, socket.SO_REUSEADDR, 1)
-    result.bind(("127.0.0.1", number))
+    result.bind((address, number))
     return result

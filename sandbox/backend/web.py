@@ -1,4 +1,4 @@
-"""The web that the program's tools ask: is there a connection, and which address has it?"""
+"""The web that the program's tools ask: is there a connection, which address has it, and which services work there?"""
 from service import Reply, Routes
 
 routes = Routes()
@@ -36,3 +36,42 @@ def connect_test(backend, request):
 @routes.at("GET", "/")
 def front_page(backend, request):
     return Reply("<!doctype html><title>Sandbox</title>", headers={"Content-Type": "text/html"})
+
+
+def page(backend, request):
+    return Reply("<!doctype html><title>Sandbox</title>")
+
+
+# Two services tell the region, one by its address, and each of the others answers in a way of its own.
+for path in "/netflix/hk-en/", "/netflix/title/", "/tiktok/":
+    routes.at("GET", path)(page)
+
+
+@routes.at("GET", "/netflix/")
+def film_service(backend, request):
+    return Reply(status=302, headers={"Location": "/netflix/hk-en/"})
+
+
+@routes.at("GET", "/youtube/")
+def video_service(backend, request):
+    return Reply('<script>{"countryCode": "JP"}</script>')
+
+
+@routes.at("GET", "/disneyplus/")
+def refused_here(backend, request):
+    return Reply(status=451)
+
+
+@routes.at("GET", "/chatgpt/")
+def without_front_page(backend, request):
+    return Reply(status=404)
+
+
+@routes.at("GET", "/gemini/")
+def out_of_order(backend, request):
+    return Reply(status=503)
+
+
+@routes.at("GET", "/claude/")
+def too_slow(backend, request):
+    return Reply("<!doctype html><title>Sandbox</title>", seconds=60)

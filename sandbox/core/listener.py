@@ -3,7 +3,7 @@ import asyncio
 import errno
 
 from handshake import Refused, closing_head, read_wish
-from switches import real_address
+from switches import Latencies, real_address
 
 CHUNK = 256 * 1024
 REASONS = {
@@ -73,7 +73,7 @@ class Listener:
             wish = await read_wish(reader, writer)
             way = self._route(wish.host, wish.port, writer.get_extra_info("peername"))
             if not way[0].startswith("REJECT"):
-                await self._carry(wish, reader, writer, way[0] == "DIRECT")
+                await self._carry(wish, reader, writer, way)
         except Refused as refusal:
             writer.write(refusal.args[0])
         except (OSError, EOFError, ValueError, asyncio.LimitOverrunError):
@@ -84,7 +84,12 @@ class Listener:
             self._connections.discard(connection)
             writer.close()
 
-    async def _carry(self, wish, reader, writer, direct):
+    async def _carry(self, wish, reader, writer, way):
+        direct = way[0] == "DIRECT"
+        latencies = Latencies()
+        if any(latencies[name] < 0 for name in way):
+            writer.write(wish.denied)
+            return
         try:
             from_target, to_target = await asyncio.open_connection(*real_address(wish.host, wish.port), limit=CHUNK)
         except OSError as error:

@@ -5,8 +5,8 @@
   "errors": {"getConfig": {"code": …, "message": …}}, a failure
   "delays": {"setupConfig": 2000},                    milliseconds between what a call does and its reply
   "silent": ["getProxies"],                           calls that do nothing and get no reply
-  "nodes": {"Tokyo": 35, "Oslo": -1, "Rome": "hang"}, latencies; a dead node, one that fails after the time-out
-  "hosts": {"example.com": "127.0.0.1:8080"},         where connections to a host really go
+  "nodes": {"Tokyo": 35, "Oslo": -1, "Rome": "hang"}, latencies; a dead node, which carries nothing; one that fails late
+  "hosts": {"example.com": "127.0.0.1:8080"},         where connections to a host really go; *.tarsil.test is here
   "process": {"connect": false, "ignoreTerm": true, "exitAfter": 500}
 }
 
@@ -70,7 +70,7 @@ def real_address(host, port):
     """Where a connection to this host is to go."""
     address = read().get("hosts", {}).get(host)
     if not address:
-        return host, port
+        return "127.0.0.1" if host.endswith(".tarsil.test") else host, port
     host, _, port = address.rpartition(":")
     return host, int(port)
 
