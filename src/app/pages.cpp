@@ -2,6 +2,7 @@
 #include "node_status_controller.h"
 #include "program.h"
 #include "requests_page_controller.h"
+#include "toolbox_controller.h"
 
 // Every page of the program. Its line here adds a page: the label, the view, and the properties that the view requires.
 // Its entry in the navigation comes with it.
@@ -19,6 +20,9 @@ QList<Page> Program::pages() {
        "Tarsil/Settings/AdvancedSettingsPage.qml",
        {{"controllers", QVariant::fromValue(&m_settings)}},
        m_settings.pages()},
+      {PageLabel::practicalTools,
+       "Tarsil/Tools/ToolboxPage.qml",
+       {{"toolbox", QVariant::fromValue(m_tools.toolbox())}}},
       {PageLabel::requests,
        "Tarsil/Dashboard/RequestsPage.qml",
        {{"records", QVariant::fromValue(m_dashboard.requests())}}},

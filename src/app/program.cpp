@@ -34,7 +34,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_profiles(state, storage.database),
       m_core(state, storage.database, m_profiles, storage.paths, CommandRunner(deployment.system.toolsDirectory),
              deployment.settings.defaultTestUrl, coreSurroundings()),
-      m_diagnostics(state, storage.paths, &chooseSavePath, [] { return Json(); }),
+      m_diagnostics(state, storage.paths, &chooseSavePath, [this] { return m_tools.latestDiagnostic(); }),
       m_system(m_services, m_core.host, storage.paths, storage.settings,
                CommandRunner(deployment.system.toolsDirectory), deployment.system.fallbackDns, systemSurroundings()),
       m_backend(m_services, deployment, QCoreApplication::applicationDirPath() + "/assets",
@@ -42,6 +42,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_proxies(m_services, m_profiles, m_core, m_backend,
                 {.defaultTestUrl = deployment.settings.defaultTestUrl,
                  .reloadSubscriptionInfo = [this] { return m_account.session.reloadSubscriptionInfo(); }}),
+      m_tools(m_services, deployment, {m_core, m_system, m_backend, m_proxies},
+              [this] { return m_diagnostics.exportDiagnostics(); }),
       m_subscriptions(m_services, storage.database, m_profiles, storage.paths, m_core, m_backend,
                       {.readiness = [this] { return m_account.session.readiness(); },
                        .isSigningOut = [this] { return m_account.session.isLoggingOut(); }}),
@@ -56,7 +58,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
-      m_settings(m_services, {m_core, m_system, m_backend, m_update}) {
+      m_settings(m_services, {m_core, m_system, m_backend, m_tools, m_update}) {
   m_activity.follow(&window.window());
   dressViews();
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
@@ -110,7 +112,8 @@ CoreSurroundings Program::coreSurroundings() {
       .fetchProfile = [this] { return m_account.session.fetchProfile(); },
       .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
-      .repairSystemProxy = [this] { return m_system.proxyController.guard(); }};
+      .repairSystemProxy = [this] { return m_system.proxyController.guard(); },
+      .diagnoseNetwork = [this] { return m_tools.diagnoseNetwork(); }};
 }
 
 SystemSurroundings Program::systemSurroundings() {

@@ -32,6 +32,7 @@
 #include "support_controllers.h"
 #include "system_controllers.h"
 #include "toast_host.h"
+#include "tools_controllers.h"
 #include "tray_icon.h"
 #include "update_controllers.h"
 #include "web_links.h"
@@ -101,6 +102,7 @@ class Program : public QObject {
   SystemControllers m_system;
   BackendControllers m_backend;
   ProxiesControllers m_proxies;
+  ToolsControllers m_tools;
   ProfilesControllers m_subscriptions;
   AppearanceController m_appearance{state, m_dialogs};
   AccountControllers m_account;

@@ -12,6 +12,8 @@
 namespace {
 
 constexpr auto reason = "physical_network_restored";
+constexpr auto strategy = "resolver_reset_then_diagnose";
+const QString deadNode = "W-NODE-05";
 
 // A recovery ends as soon as one of these holds; the first names it in the event log.
 using SkipRules = std::vector<std::pair<const char *, std::function<bool()>>>;
@@ -67,12 +69,39 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
   time.start();
   const auto reset = co_await whileWanted(m_exists, m_transitionQueue.run([=, this] {
     throwIfSkipped(rules);
-    diagEvent("network.recovery.cleanup.started", {{"reason", reason}, {"strategy", "resolver_reset"}});
+    diagEvent("network.recovery.cleanup.started", {{"reason", reason}, {"strategy", strategy}});
     return outcomeOf(m_tools.api.resetConnections());
   }));
   if (reset.failure) diagEvent("network.recovery.resolver_reset.failed", {{"error_type", failureType(reset.failure)}});
+  throwIfSkipped(rules);
+
+  diagEvent("network.recovery.diagnostic.started", {{"reason", reason}, {"connection_failure_code", deadNode}});
+  const auto diagnosed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.diagnoseNetwork()));
+  if (diagnosed.failure) {
+    diagEvent("network.recovery.failed", {{"reason", reason},
+                                          {"strategy", "network_diagnostic"},
+                                          {"elapsed_ms", time.elapsed()},
+                                          {"error_type", failureType(diagnosed.failure)}});
+    co_return;
+  }
+  throwIfSkipped(rules);
+
+  // What is open would wait for a node that doesn't answer.
+  const bool isInvalid = *diagnosed.value == deadNode;
+  Outcome<void> closed;
+  if (isInvalid)
+    closed = co_await whileWanted(m_exists, m_transitionQueue.run([=, this] {
+      throwIfSkipped(rules);
+      return outcomeOf(m_tools.api.closeConnections());
+    }));
+  if (closed.failure)
+    diagEvent("network.recovery.connection_close.failed", {{"error_type", failureType(closed.failure)}});
   diagEvent("network.recovery.cleanup.completed", {{"reason", reason},
-                                                   {"strategy", "resolver_reset"},
+                                                   {"strategy", strategy},
+                                                   {"diagnostic_code", *diagnosed.value},
+                                                   {"connection_invalid", isInvalid},
+                                                   {"close_attempted", isInvalid},
+                                                   {"close_succeeded", isInvalid && !closed.failure},
                                                    {"resolver_reset_succeeded", !reset.failure},
                                                    {"elapsed_ms", time.elapsed()}});
 }

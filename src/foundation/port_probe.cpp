@@ -117,13 +117,14 @@ QCoro::Task<bool> isLoopbackListenerActive(QHostAddress address, int port) {
   }
 }
 
-QCoro::Task<bool> isHostResolvable(QString host) {
+QCoro::Task<QList<QHostAddress>> resolveHost(QString host) {
   const SharedResult<QHostInfo> lookup;
   QHostInfo::lookupHost(host, QCoreApplication::instance(), [=](const QHostInfo &info) { lookup.succeed(info); });
-  try {
-    const QHostInfo info = co_await withTimeLimit(lookup.join(), 3s);
-    co_return !info.addresses().isEmpty();
-  } catch (const TimedOut &) {
-    co_return false;
-  }
+  const auto info = co_await outcomeOf(withTimeLimit(lookup.join(), 3s));
+  co_return info.value.value_or(QHostInfo()).addresses();
+}
+
+QCoro::Task<bool> isHostResolvable(QString host) {
+  const QList<QHostAddress> addresses = co_await resolveHost(host);
+  co_return !addresses.isEmpty();
 }

@@ -46,5 +46,7 @@ QCoro::Task<bool> isLocalPortReachable(int port);
 // False for a refused connection; fails when the answer can't be known.
 QCoro::Task<bool> isLoopbackListenerActive(QHostAddress address, int port);
 
-// Whether the name has an address of any family, known within 3 s.
+// Those of any family, known within 3 s; else none.
+QCoro::Task<QList<QHostAddress>> resolveHost(QString host);
+// Whether the name has any.
 QCoro::Task<bool> isHostResolvable(QString host);

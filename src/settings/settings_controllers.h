@@ -14,6 +14,7 @@ class ProxySettingsController;
 struct Services;
 class SettingSwitches;
 class SystemControllers;
+class ToolsControllers;
 class UpdateControllers;
 
 // What the settings show of the folders above.
@@ -21,6 +22,7 @@ struct SettingsSources {
   CoreControllers &core;
   SystemControllers &system;
   BackendControllers &backend;
+  ToolsControllers &tools;
   UpdateControllers &update;
 };
 
@@ -35,6 +37,7 @@ class SettingsControllers : public QObject {
   Q_MOC_INCLUDE("proxy_settings_controller.h")
   Q_MOC_INCLUDE("setting_switches.h")
   Q_MOC_INCLUDE("system_controllers.h")
+  Q_MOC_INCLUDE("tools_controllers.h")
   Q_MOC_INCLUDE("update_controllers.h")
   Q_PROPERTY(SettingSwitches *switches READ switches CONSTANT)
   Q_PROPERTY(ProxySettingsController *proxy READ proxy CONSTANT)
@@ -42,6 +45,7 @@ class SettingsControllers : public QObject {
   Q_PROPERTY(DnsSettingsController *dns READ dns CONSTANT)
   Q_PROPERTY(GeodataController *geodata READ geodata CONSTANT)
   Q_PROPERTY(SystemControllers *system READ system CONSTANT)
+  Q_PROPERTY(ToolsControllers *tools READ tools CONSTANT)
   Q_PROPERTY(UpdateControllers *update READ update CONSTANT)
 
   struct Parts;
@@ -58,6 +62,7 @@ class SettingsControllers : public QObject {
   DnsSettingsController *dns() const;
   GeodataController *geodata() const;
   SystemControllers *system() const { return &m_sources.system; }
+  ToolsControllers *tools() const { return &m_sources.tools; }
   UpdateControllers *update() const { return &m_sources.update; }
 
   // For the pages that the settings open above themselves.

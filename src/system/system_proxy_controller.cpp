@@ -224,6 +224,10 @@ void SystemProxyController::resume() {
   scheduleApply(m_state.proxyStateProvider.read());
 }
 
+QCoro::Task<SystemProxyOperationResult> SystemProxyController::inspect(int port) {
+  return m_queue.run([=, this] { return m_proxy.inspect(port); });
+}
+
 QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
   const int port = this->port();
   if (!isPort(port)) co_return;

@@ -46,6 +46,9 @@ class SystemProxyController : public QObject {
   QCoro::Task<> shutDown(QString reason);
   void resume();
 
+  // Whether the computer's traffic is sent to the port. Changes nothing.
+  QCoro::Task<SystemProxyOperationResult> inspect(int port);
+
   // Whether anything still leads to the port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 

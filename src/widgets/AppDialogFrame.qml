@@ -22,6 +22,7 @@ OverlayPanel {
     // One with an icon shows something, and has a cross. One that asks is small, and closed by its buttons.
     readonly property bool shows: icon !== ""
     property bool closeButton: shows
+    property bool closable: dismissible
     property string closeName: objectName ? objectName + "-close" : "dialog-close"
     property alias headControls: head.controls
     // In a narrow window what the dialog is for scrolls with its body, or a low one would leave the body no room.
@@ -117,7 +118,7 @@ OverlayPanel {
                 icon: root.icon
                 accent: root.accent
                 closeButton: root.closeButton
-                closable: root.dismissible
+                closable: root.closable
                 closeName: root.closeName
                 onClosed: root.close()
             }

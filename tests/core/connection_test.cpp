@@ -300,13 +300,22 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.state.authorizedTunEnableProvider.read(), TunAuthorizationState::none);  // no password is needed yet
   }
 
+  void aNetworkThatComesBackRepairsTheConnection_data() {
+    QTest::addColumn<QString>("diagnosis");
+    QTest::addColumn<bool>("closes");
+    QTest::newRow("the node answers") << "W-NET-OK" << false;
+    QTest::newRow("it has died") << "W-NODE-05" << true;
+  }
   void aNetworkThatComesBackRepairsTheConnection() {
+    QFETCH(QString, diagnosis);
     TestConnection it;
+    it.diagnosis = diagnosis;
     resultOf(it.connection.requestConnection(true));
     for (const bool available : {true, true, false}) resultOf(it.connection.handlePhysicalAvailability(available));
     QVERIFY(!it.core.calls().contains("resetConnections"));
     resultOf(it.connection.handlePhysicalAvailability(true));
     QVERIFY(it.core.calls().contains("resetConnections"));
+    QTEST(it.core.calls().contains("closeConnections"), "closes");
   }
 
   void whatStillWaitsEndsWithTheProgram() {

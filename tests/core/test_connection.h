@@ -80,6 +80,8 @@ class TestConnection {
     if (state.connectionPendingProvider.read()) return "connecting";
     return state.isStartProvider.read() ? "connected" : "off";
   }
+  QCoro::Task<QString> diagnoseNetwork() { co_return QString(diagnosis); }
+
   QByteArray document() const { return readFile(core.paths.coreConfigFilePath()).value_or("none"); }
   QStringList nodes() {
     resultOf(groups.updateGroups());
@@ -102,20 +104,21 @@ class TestConnection {
   CoreGroups groups{state, api};
   CoreInputs inputs{state, core.paths, OverrideScripts(core.paths), "http://test/204",
                     [this](qint64 id) { return api.getConfig(id); }};
-  SetupActionController connection{
-      {state,
-       database,
-       profiles,
-       core.paths,
-       api,
-       control,
-       groups,
-       inputs,
-       {.fetchProfile = [this] { return fetchProfile(); },
-        .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
-        .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); }}},
-      {.stage = 3s, .settle = 1ms}};
+  SetupActionController connection{{state,
+                                    database,
+                                    profiles,
+                                    core.paths,
+                                    api,
+                                    control,
+                                    groups,
+                                    inputs,
+                                    {.fetchProfile = [this] { return fetchProfile(); },
+                                     .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
+                                     .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); },
+                                     .diagnoseNetwork = [this] { return diagnoseNetwork(); }}},
+                                   {.stage = 3s, .settle = 1ms}};
   QStringList failures;
   std::optional<qint64> profileOfAccount;
   bool hasNode = true;
+  QString diagnosis = "W-NET-OK";
 };

@@ -150,6 +150,14 @@ void DrivenProgram::chooseInTray(const QString &text) {
   if (!QTest::qWaitFor(choose, patience)) throw std::runtime_error("the tray menu has no entry " + text.toStdString());
 }
 
+QByteArray DrivenProgram::save() {
+  const QString path = m_directory.filePath("saved");
+  if (!QTest::qWaitFor([&] { return ask({{"action", "save"}, {"path", path}}) == true; }, patience))
+    throw std::runtime_error("nothing is to be saved");
+  if (!QTest::qWaitFor([&] { return QFile::exists(path); }, patience)) throw std::runtime_error("nothing was saved");
+  return readFile(path).value();
+}
+
 void DrivenProgram::closeWindow() { ask({{"action", "close"}}); }
 
 void DrivenProgram::openLink(const QString &url) { ask({{"action", "open"}, {"url", url}}); }

@@ -45,6 +45,8 @@ class DrivenProgram {
   void resize(int width, int height);
   // An entry of the menu behind the icon in the menu bar, by its text.
   void chooseInTray(const QString &text);
+  // Answers the question where to save something, and gives the file.
+  QByteArray save();
   void closeWindow();
   void openLink(const QString &url);  // as another program does
   bool hasWindow();

@@ -4,9 +4,11 @@
 #include <private/qquickitem_p.h>
 #include <QApplication>
 #include <QBuffer>
+#include <QFileDialog>
 #include <QFileOpenEvent>
 #include <QGenericPlugin>
 #include <QLocalSocket>
+#include <QLineEdit>
 #include <QMenu>
 #include <QQuickItem>
 #include <QQuickWindow>
@@ -39,6 +41,7 @@ class Driver : public QObject {
       return QCoreApplication::sendEvent(qApp, &link);
     }
     if (action == "tray") return chooseInTray(jsonToText(command["text"]));
+    if (action == "save") return saveIn(jsonToText(command["path"]));
     if (action == "dock") {
       QEvent activation(QEvent::ApplicationActivate);
       return QCoreApplication::sendEvent(qApp, &activation);
@@ -70,6 +73,16 @@ class Driver : public QObject {
       return seen;
     }
     return true;
+  }
+
+  // Answers whether the program asks where to save something.
+  static bool saveIn(const QString &path) {
+    for (QWidget *window : QApplication::topLevelWidgets())
+      if (auto *dialog = qobject_cast<QFileDialog *>(window); dialog && dialog->isVisible()) {
+        dialog->findChild<QLineEdit *>()->setText(path);
+        return QMetaObject::invokeMethod(dialog, "accept");
+      }
+    return false;
   }
 
   // Answers whether the menu has such an entry.

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "records/groups.h"
+#include "selection_paths.h"
+
+// What the traffic leaves by when a diagnostic begins.
+struct DiagnosticSelection {
+  Mode mode = Mode::rule;
+  QString group = {};  // empty if there is none
+  QString node = {};   // empty if nobody can tell
+
+  static DiagnosticSelection compute(const QString &currentGroup, const QList<Group> &groups, Mode mode,
+                                     const SelectedMap &selectedMap);
+  bool operator==(const DiagnosticSelection &) const = default;
+};

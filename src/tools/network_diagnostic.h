@@ -1,0 +1,26 @@
+#pragma once
+
+#include "network_diagnostic_runner.h"
+#include "waiting.h"
+
+struct AppState;
+
+// Runs the diagnostic on the program as it stands, for who asks on the page of settings and for the connection after
+// the network came back.
+class NetworkDiagnostic {
+ public:
+  NetworkDiagnostic(const AppState &state, NetworkDiagnosticRunner runner)
+      : m_state(state), m_runner(std::move(runner)) {}
+
+  QCoro::Task<NetworkDiagnosticReport> runNetworkDiagnostic();
+  // Null if there was none.
+  const Json &latestReport() const { return m_latestReport; }
+
+  DiagnosticSelection selection() const;
+
+ private:
+  const AppState &m_state;
+  const NetworkDiagnosticRunner m_runner;
+  Json m_latestReport;
+  Existence m_exists;
+};
