@@ -70,7 +70,7 @@ Item {
     Component.onCompleted: stayHome()
     onWidthChanged: stayHome()
     onHeightChanged: stayHome()
-    onHomeChanged: if (isHome) Qt.callLater(goHome)
+    onHomeChanged: if (isHome) goHome()
 
     MapCamera {
         id: camera

@@ -72,8 +72,8 @@ Panel {
             width: parent.width - 36
             textFormat: TextEdit.RichText
             font: Theme.description
-            text: card.diagnostics.report.map(paragraph).join("")
-            Accessible.name: card.diagnostics.report.join("\n")
+            text: Array.from(card.diagnostics.report).map(paragraph).join("")
+            Accessible.name: Array.from(card.diagnostics.report).join("\n")
         }
     }
 

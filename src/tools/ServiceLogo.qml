@@ -21,7 +21,8 @@ Rectangle {
         height: width
         visible: root.brand !== "disneyPlus"
         source: visible ? `images/brands/${root.brand}.svg` : ""
-        sourceSize: Qt.size(width, height)
+        sourceSize.width: width
+        sourceSize.height: height
     }
 
     // Its mark is its name.

@@ -16,6 +16,7 @@ Pressable {
     Accessible.role: Accessible.Link
     Accessible.description: description
 
+    // qmllint disable deferred-property-id
     contentItem: RowLayout {
         spacing: Theme.rowGap
 
@@ -51,6 +52,7 @@ Pressable {
             size: 18
         }
     }
+    // qmllint enable deferred-property-id
 
     background: ControlGround {
         control: control

@@ -18,7 +18,10 @@ const QList<View> views = {
     {"invite", {"side-bar-invite"}, "copy-invite-LINWEI8K", 1100},
     {"withdrawal", {"side-bar-invite", "invite-withdraw-button"}, "withdrawal-amount-field"},
     {"nodes", {"side-bar-proxies"}, "tarsil-node-row-香港 01"},
-    {"settings", {"side-bar-resources"}, "advanced-geodata-card", 2700},
+    {"settings", {"side-bar-resources"}, "advanced-diagnostic-card", 3200},
+    {"tools", {"side-bar-practicalTools"}, "practical-tool-speedTest", 1700},
+    {"tools-ip-lookup", {"side-bar-practicalTools", "practical-tool-ipLookup"}, "ip-lookup-address"},
+    {"tools-streaming", {"side-bar-practicalTools", "practical-tool-streaming"}, "streaming-test-all"},
 };
 
 // For the eye: build/screenshots has each view in each look, wide and narrow.

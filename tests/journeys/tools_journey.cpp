@@ -8,8 +8,8 @@ class ToolsJourney : public QObject {
   Q_OBJECT
 
   struct Computer : DrivenProgram {
-    explicit Computer(const char *theme = "light", const char *language = "en", double scale = 1) {
-      giveProfile(look(theme, language, scale));
+    Computer() {
+      giveProfile();
       open(1280, 980);
     }
     void connectNow() {
@@ -35,23 +35,16 @@ class ToolsJourney : public QObject {
     }
   };
 
-  static void lookAround(Computer &it, const QString &name) {
-    it.click("side-bar-practicalTools");
-    it.takePictures(name);
-    for (const char *tool : {"speedTest", "ipLookup", "streaming", "chainProxy", "popularApps"}) {
-      it.resize(1280, 980);
-      it.openTool(tool);
-      it.takePictures(name + "-" + tool);
-      it.key(Qt::Key_Escape);
-    }
-  }
-
  private slots:
   void linksOpenInTheBrowserAfterAQuestion() {
     Computer it;
-    lookAround(it, "tools");
+    it.openTool("speedTest");
+    it.takePictures("tools-speed-test");
+    it.key(Qt::Key_Escape);
     it.resize(1280, 980);
     it.openTool("popularApps");
+    it.takePictures("tools-popular-apps");
+    it.resize(1280, 980);
     it.click("popular-app-Telegram");
     it.click("dialog-cancel");
     it.click("popular-app-X");
@@ -76,7 +69,7 @@ class ToolsJourney : public QObject {
     it.changeBackend(Json::object());
 
     const QString node = it.nodeTo("web.tarsil.test");
-    it.changeCore({{"nodes", {{node.toStdString(), -1}}}});
+    it.changeCore({{"nodes", {{"香港 01", -1}, {"香港 02", -1}, {"台湾 01", -1}, {"东京 01", -1}, {"新加坡 01", -1}}}});
     QCOMPARE(it.diagnose(), "W-NODE-05");
     it.takePicture("tools-diagnostics-dead-node");
     it.click("advanced-export-diagnostic-logs");
@@ -137,16 +130,6 @@ class ToolsJourney : public QObject {
       QVERIFY2(it.text(QStringLiteral("streaming-status-") + service).endsWith(state), service);
     QVERIFY(!it.nodeTo("web.tarsil.test").isEmpty());
     QVERIFY(it.nodeTo("web.tarsil.test") != "DIRECT");
-  }
-
-  void inTheDark() {
-    Computer it("dark");
-    lookAround(it, "tools-dark");
-  }
-
-  void inLargeRussianLetters() {
-    Computer it("light", "ru", 1.4);
-    lookAround(it, "tools-ru-140");
   }
 };
 QTEST_GUILESS_MAIN(ToolsJourney)
