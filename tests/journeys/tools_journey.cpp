@@ -38,7 +38,10 @@ class ToolsJourney : public QObject {
  private slots:
   void linksOpenInTheBrowserAfterAQuestion() {
     Computer it;
-    it.openTool("speedTest");
+    it.click("side-bar-practicalTools");
+    for (int i = 0; i < 20 && it.focus() != "practical-tool-speedTest"; ++i) it.key(Qt::Key_Tab);
+    it.key(Qt::Key_Return);
+    it.item("speed-test-dialog");
     it.takePictures("tools-speed-test");
     it.key(Qt::Key_Escape);
     it.resize(1280, 980);
@@ -76,6 +79,17 @@ class ToolsJourney : public QObject {
     const QByteArray saved = it.save();
     QVERIFY(saved.contains("latest_network_diagnostic") && saved.contains("W-NODE-05"));
     QVERIFY(!saved.contains(node.toUtf8()));
+
+    // After a network that came back it runs by itself, and what hangs on the dead node is let go.
+    const auto setUp = [&](bool up) {
+      it.updateMac([=](Json &mac) {
+        for (Json &service : mac["services"]) service["up"] = up;
+      });
+    };
+    setUp(false);
+    QTRY_VERIFY_WITH_TIMEOUT(it.count(R"("physical_available":false)"), 20000);
+    setUp(true);
+    QTRY_VERIFY_WITH_TIMEOUT(it.outside("core-calls.jsonl").contains("closeConnections"), 60000);
     it.changeCore(Json::object());
 
     it.updateMac([](Json &mac) { mac["services"][0]["web"]["port"] = 1; });
