@@ -37,7 +37,7 @@ void CheckoutPurchases::watch() {
 QCoro::Task<> CheckoutPurchases::look() {
   const QString account = m_reachableAccount.read();
   if (account.isEmpty()) co_return;
-  const auto progress = co_await whileWanted(m_exists, resume(account));
+  const auto progress = co_await whileWanted(m_exists, m_steps.run([=, this] { return resumeNow(account); }));
   if (!progress.intent || progress.order != CheckoutOrderState::open) m_watch.stop();
   if (progress.order == CheckoutOrderState::settled) emit paid();
 }
@@ -48,6 +48,7 @@ QCoro::Task<CheckoutOffer> CheckoutPurchases::quote(QString account, CheckoutCho
 }
 
 QCoro::Task<CheckoutProgress> CheckoutPurchases::resume(QString account) {
+  m_watch.stop();  // somebody looks again
   return m_steps.run([=, this] { return resumeNow(account); });
 }
 QCoro::Task<CheckoutProgress> CheckoutPurchases::confirm(QString account, CheckoutIntent intent, bool again) {

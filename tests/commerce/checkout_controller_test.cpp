@@ -101,6 +101,23 @@ class CheckoutControllerTest : public QObject {
     QVERIFY(!here.isUnfinished());
   }
 
+  void anotherHostTakesTheOrder() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    const qsizetype orders = buyer.allOrders().size();
+    buyer.open();
+    press(buyer, "review");
+    sandbox.change(switches({{"refuse", {"a"}}}));
+    QTRY_VERIFY(!isOpen(buyer.host()));
+    const auto isOrdered = [&] {
+      if (!buyer.offered().isEmpty()) buyer.checkout->act();
+      return buyer.checkout->stage() == "payment";
+    };
+    QTRY_VERIFY(isOrdered());
+    QCOMPARE(buyer.allOrders().size(), orders + 1);
+  }
+
   void anotherAccountSeesNothingOfIt() {
     const SandboxBackend sandbox;
     sandbox.change(switches());
