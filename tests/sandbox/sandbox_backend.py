@@ -93,7 +93,7 @@ class SandboxBackend:
             body = (fields + "--X--\r\n").encode()
             headers["Content-Type"] = "multipart/form-data; boundary=X"
         try:
-            connection.request("POST" if body else "GET", parts.path, body, headers)
+            connection.request("POST" if body else "GET", parts._replace(scheme="", netloc="").geturl(), body, headers)
             answer = connection.getresponse()
             content = answer.read().decode()
         finally:
