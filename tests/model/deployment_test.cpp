@@ -24,7 +24,8 @@ class DeploymentTest : public QObject {
     const Deployment deployment = readWith("", "");
     QCOMPARE(deployment.system.caFile, m_folder.filePath("authority.pem"));
     QCOMPARE(deployment.store.payTypes.value(SolvaPaymentMethod::weChat), 5);
-    QCOMPARE(deployment.tools.streaming.value(StreamingPlatform::disneyPlus).domain, "localhost:{web}/disneyplus");
+    QCOMPARE(deployment.tools.streaming.value(StreamingPlatform::disneyPlus).domain,
+             "web.tarsil.test:{web}/disneyplus");
   }
 
   void someThingsMayBeMissing() {
