@@ -80,7 +80,7 @@ QVariantMap PlanCatalogController::describe(const Plan &plan) const {
           {"speed", plan.speedLimit ? QString("%1 Mbps").arg(*plan.speedLimit) : qtTrId("noLimit")},
           {"devices", plan.deviceLimit ? QString::number(*plan.deviceLimit) : qtTrId("noLimit")},
           {"isSoldOut", plan.soldOut},
-          {"isForSale", plan.sell && !plan.soldOut && bool(m_openPlanOrder)}};
+          {"isForSale", plan.sell && !plan.soldOut}};
 }
 
 void PlanCatalogController::choosePeriod(const QString &planId, const QString &period) {

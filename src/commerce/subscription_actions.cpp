@@ -26,7 +26,6 @@ const std::optional<AccountSubscription> &SubscriptionActions::subscription() co
 }
 
 QStringList SubscriptionActions::actions() const {
-  if (!m_openPlanOrder) return {};
   QStringList names;
   for (const auto action : availableSubscriptionActions(subscription(), m_clock())) names << nameOf(action);
   return names;
