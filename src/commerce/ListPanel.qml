@@ -21,28 +21,50 @@ Panel {
 
     spacing: Theme.panelGap
 
-    RowLayout {
-        spacing: Theme.rowGap
+    // No row of a layout: these miss a width that changes while they give out their own.
+    Item {
+        id: head
+
+        readonly property real room: width - button.width - Theme.rowGap
+        readonly property real natural: Math.ceil(metrics.advanceWidth(root.title)) + 1
+        // Else the count stands below the title.
+        readonly property bool isOneLine: !badge.visible || natural + Theme.rowGap + badge.width <= room
+        readonly property real textHeight: isOneLine ? heading.height : heading.height + 4 + badge.height
+
+        Layout.fillWidth: true
+        implicitHeight: Math.max(textHeight, button.height)
+
+        FontMetrics {
+            id: metrics
+
+            font: heading.full
+        }
 
         UnbrokenText {
-            Layout.fillWidth: true
-            Layout.maximumWidth: Math.ceil(implicitWidth)
+            id: heading
+
+            y: (head.height - head.textHeight) / 2
+            width: head.room
             text: root.title
             full: Theme.panelTitle
             Accessible.role: Accessible.Heading
         }
 
         StatusBadge {
+            id: badge
+
+            x: head.isOneLine ? head.natural + Theme.rowGap : 0
+            y: heading.y + (head.isOneLine ? (heading.height - height) / 2 : heading.height + 4)
             visible: root.count !== ""
             text: root.count
             accent: Theme.onSurfaceVariant
         }
 
-        Item {
-            Layout.fillWidth: true
-        }
-
         TightButton {
+            id: button
+
+            anchors.right: parent.right
+            anchors.verticalCenter: parent.verticalCenter
             objectName: root.refreshName
             tight: root.width < 540 * Theme.scale
             busy: root.loading && !root.empty

@@ -10,7 +10,7 @@ Rectangle {
     required property var order
     required property OrderCentreController orders
 
-    component Fact: ColumnLayout {
+    component Fact: Column {
         id: fact
 
         required property string label
@@ -19,19 +19,18 @@ Rectangle {
 
         Layout.fillWidth: true
         Layout.preferredWidth: 1
-        Layout.fillHeight: false
         Layout.alignment: Qt.AlignTop
         spacing: 2
 
         UnbrokenText {
-            Layout.fillWidth: true
+            width: parent.width
             text: fact.label
             full: Theme.bodySmall
             color: Theme.onSurfaceVariant
         }
 
         UnbrokenText {
-            Layout.fillWidth: true
+            width: parent.width
             text: fact.value
             full: Theme.textFont(14, 800)
             color: fact.ink
@@ -83,7 +82,6 @@ Rectangle {
 
             OrderStatusBadge {
                 Layout.alignment: Qt.AlignTop
-                Layout.maximumWidth: root.width / 2
                 status: root.order.status
                 text: root.order.statusText
             }
@@ -109,15 +107,21 @@ Rectangle {
             }
         }
 
-        RowLayout {
-            spacing: Theme.gap
+        GridLayout {
+            columns: detail.implicitWidth + cancel.implicitWidth + columnSpacing <= width ? 2 : 1
+            columnSpacing: Theme.gap
+            rowSpacing: Theme.gap
 
             Action {
+                id: detail
+
                 order: root.order
                 orders: root.orders
             }
 
             Action {
+                id: cancel
+
                 order: root.order
                 orders: root.orders
                 cancels: true

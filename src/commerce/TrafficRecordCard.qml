@@ -48,27 +48,26 @@ Rectangle {
             Repeater {
                 model: [qsTrId("downloadTraffic"), qsTrId("uploadTraffic"), qsTrId("trafficRate")]
 
-                ColumnLayout {
+                Column {
                     id: figure
 
                     required property string modelData
                     required property int index
 
                     Layout.fillWidth: true
-                    Layout.fillHeight: false
                     Layout.preferredWidth: 1
                     Layout.alignment: Qt.AlignTop
                     spacing: 2
 
                     UnbrokenText {
-                        Layout.fillWidth: true
+                        width: parent.width
                         text: figure.modelData
                         full: Theme.bodySmall
                         color: Theme.onSurfaceVariant
                     }
 
                     UnbrokenText {
-                        Layout.fillWidth: true
+                        width: parent.width
                         text: root.figures[figure.index + 1]
                         full: Theme.textFont(14, 700)
                     }
