@@ -136,13 +136,9 @@ RefreshArea {
             onTriggered: root.catalog.refresh()
         }
 
-        Loader {
-            Layout.alignment: Qt.AlignCenter
-            Layout.fillWidth: true
-            Layout.maximumWidth: 520
-            active: root.offline
-            visible: active
-            sourceComponent: OfflineFeatureCard { mode: root.controllers.account.offline }
+        OfflineFeatureCard {
+            visible: root.offline
+            mode: root.controllers.account.offline
         }
 
         Item {

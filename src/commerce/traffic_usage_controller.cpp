@@ -27,6 +27,7 @@ TrafficUsageController::TrafficUsageController(const Services &services, XboardA
 }
 
 QString TrafficUsageController::chargedWhere(const std::function<bool(QDate day)> &counts) const {
+  if (!m_isLoaded || m_failed) return "--";
   double sum = 0;
   for (const TrafficUsageRecord &record : m_records)
     if (counts(dayOf(record.recordAt))) sum += record.charged();

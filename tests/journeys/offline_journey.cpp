@@ -74,6 +74,14 @@ class OfflineJourney : public QObject {
     Conversation conversation(program);
     QVERIFY(conversation.goesOn());
 
+    // What only the operator knows says so, and leads back.
+    for (const char *page : {"profiles", "traffic", "orders"}) {
+      program.click(QStringLiteral("side-bar-") + page);
+      QTRY_VERIFY(program.isShown("offline-feature-restore-button"));
+      program.takePicture(QStringLiteral("offline-") + page);
+    }
+    program.click("side-bar-dashboard");
+
     program.click("offline-banner-restore-button");
     QTRY_VERIFY_WITH_TIMEOUT(program.isShown("toast-message"), 30000);
     program.takePicture("offline-no-way-back");
