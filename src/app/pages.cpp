@@ -2,6 +2,7 @@
 #include "node_status_controller.h"
 #include "program.h"
 #include "requests_page_controller.h"
+#include "saved_rules_controller.h"
 #include "toolbox_controller.h"
 
 // Every page of the program. Its line here adds a page: the label, the view, and the properties that the view requires.
@@ -16,6 +17,9 @@ QList<Page> Program::pages() {
       {PageLabel::traffic, "Tarsil/Commerce/TrafficUsagePage.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
       {PageLabel::invite, "Tarsil/Commerce/InviteRewardsPage.qml", {{"controllers", QVariant::fromValue(&m_commerce)}}},
       {PageLabel::proxies, "Tarsil/Proxies/NodeStatusView.qml", {{"status", QVariant::fromValue(&m_proxies.status)}}},
+      {PageLabel::connections,
+       "Tarsil/Settings/SavedRulesPage.qml",
+       {{"rules", QVariant::fromValue(m_settings.rules())}}},
       {PageLabel::resources,
        "Tarsil/Settings/AdvancedSettingsPage.qml",
        {{"controllers", QVariant::fromValue(&m_settings)}},

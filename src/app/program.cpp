@@ -58,7 +58,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),
-      m_settings(m_services, {m_core, m_system, m_backend, m_tools, m_update}) {
+      m_settings(m_services, storage.database, {m_core, m_system, m_backend, m_tools, m_update}) {
   m_activity.follow(&window.window());
   dressViews();
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });

@@ -31,16 +31,23 @@ QString usableMatchTarget(const QStringList &lines, const QSet<QString> &knownTa
 
 }  // namespace
 
-QString ruleToLine(const Rule &rule) {
+bool takesRuleFlags(RuleAction action) {
   using enum RuleAction;
   static const QSet<RuleAction> withFlags{GEOIP, IP_ASN, SRC_IP_ASN, IP_CIDR, IP_CIDR6, IP_SUFFIX, RULE_SET};
+  return withFlags.contains(action);
+}
+
+bool mayHoldCommas(RuleAction action) { return typesWithTargetLast.contains(ruleKeyword(action)); }
+
+QString ruleToLine(const Rule &rule) {
+  using enum RuleAction;
   const QString target = rule.ruleTarget.value_or(QString());
   if (rule.ruleAction == MATCH) return "MATCH," + target;
 
   QStringList parts{ruleKeyword(rule.ruleAction),
                     (rule.ruleAction == RULE_SET ? rule.ruleProvider : rule.content).value_or(QString()),
                     rule.ruleAction == SUB_RULE ? rule.subRule.value_or(QString()) : target};
-  if (withFlags.contains(rule.ruleAction)) {
+  if (takesRuleFlags(rule.ruleAction)) {
     if (rule.src) parts.append("src");
     if (rule.noResolve) parts.append("no-resolve");
   }

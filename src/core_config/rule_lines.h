@@ -10,6 +10,11 @@
 
 QString ruleToLine(const Rule &rule);
 
+// Whether "src" and "no-resolve" mean anything to rules of this type.
+bool takesRuleFlags(RuleAction action);
+// Whether the core finds the target behind a value that has commas itself.
+bool mayHoldCommas(RuleAction action);
+
 // The part of the line that names where the connections go; empty if none does.
 QStringView ruleTarget(const QString &line);
 QString withRuleTarget(QString line, const QString &target);

@@ -6,11 +6,13 @@
 #include "view_requests.h"
 
 class AntiInterferenceController;
+class AppDatabase;
 class BackendControllers;
 class CoreControllers;
 class DnsSettingsController;
 class GeodataController;
 class ProxySettingsController;
+class SavedRulesController;
 struct Services;
 class SettingSwitches;
 class SystemControllers;
@@ -53,7 +55,7 @@ class SettingsControllers : public QObject {
   const SettingsSources m_sources;
 
  public:
-  SettingsControllers(const Services &services, const SettingsSources &sources);
+  SettingsControllers(const Services &services, AppDatabase &database, const SettingsSources &sources);
   ~SettingsControllers() override;
 
   SettingSwitches *switches() const;
@@ -64,6 +66,8 @@ class SettingsControllers : public QObject {
   SystemControllers *system() const { return &m_sources.system; }
   ToolsControllers *tools() const { return &m_sources.tools; }
   UpdateControllers *update() const { return &m_sources.update; }
+
+  SavedRulesController *rules() const;
 
   // For the pages that the settings open above themselves.
   ViewRequests *pages() const;

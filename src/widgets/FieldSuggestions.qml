@@ -10,7 +10,10 @@ Item {
     property T.TextField field
     property var texts: []
     property bool all: false
-    readonly property var matches: texts.filter(text => all || text.toLowerCase().includes((field?.text ?? "").toLowerCase()))
+    readonly property string typed: field?.text ?? ""
+    // What stands in the field already isn't offered.
+    readonly property var matches: texts.filter(
+        text => all || text !== typed && text.toLowerCase().includes(typed.toLowerCase()))
 
     function toggleAll() {
         all = true

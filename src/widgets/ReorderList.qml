@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Widgets
 
 // A list whose rows are moved by their handles; each is a ReorderRow. It only tells where a row was dropped: whoever
 // holds the list moves it there.
@@ -63,6 +64,7 @@ ScrollList {
         beyond = 0
         offset = 0
         held = -1
+        currentIndex = -1
     }
 
     function offsetAt(index: int): real {
@@ -72,14 +74,49 @@ ScrollList {
         return index > held ? start + place.height - currentItem.height : start
     }
 
+    // The rows are children of the list in the order in which they were made, and the Tab key would follow that.
+    function sortRows() {
+        const rows = Array.from(contentItem.children).filter(item => item.index >= 0)
+        rows.sort((one, other) => one.index - other.index)
+        for (let i = 1; i < rows.length; ++i) KeyboardUse.follow(rows[i - 1], rows[i])
+    }
+
+    function sortSoon() {
+        sorting.restart()
+    }
+
+    // Brings the row into view that the keyboard has come to.
+    function reveal() {
+        let item = Window.activeFocusItem
+        while (item && item.parent !== contentItem) item = item.parent
+        if (KeyboardUse.current && item?.index >= 0) positionViewAtIndex(item.index, ListView.Contain)
+    }
+
     anchors.leftMargin: -reach
     anchors.rightMargin: -reach
     Layout.leftMargin: -reach
     Layout.rightMargin: -reach
     highlightFollowsCurrentItem: false
+    // Only while a row is moved: the list would take the keyboard from the controls in it.
+    currentIndex: -1
     // The keyboard stops at what stands in the rows.
     activeFocusOnTab: false
     keyNavigationEnabled: false
+
+    Timer {
+        id: sorting
+
+        interval: 0
+        onTriggered: root.sortRows()
+    }
+
+    Connections {
+        target: root.Window.window
+
+        function onActiveFocusItemChanged() {
+            root.reveal()
+        }
+    }
 
     NumberAnimation {
         id: settling
@@ -92,6 +129,7 @@ ScrollList {
             const from = root.held
             root.held = -1
             root.offset = 0
+            root.currentIndex = -1
             if (root.target === from) return
             root.moved(from, root.target)
             root.positionViewAtIndex(root.target, ListView.Contain)

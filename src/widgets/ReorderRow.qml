@@ -9,7 +9,8 @@ Item {
     property int radius: Theme.radius
     required property int index
     readonly property ReorderList list: ListView.view as ReorderList
-    readonly property bool held: list !== null && list.held === index
+    // A row that waits to be used again has the index -1.
+    readonly property bool held: list !== null && index >= 0 && list.held === index
     // Makes room for the one that is moved.
     readonly property real shift: {
         if (!list || list.held < 0) return 0
@@ -20,6 +21,8 @@ Item {
 
     width: list?.width ?? 0
     height: body.children[0]?.height ?? 0
+    onIndexChanged: list?.sortSoon()
+    onListChanged: list?.sortSoon()
     Component.onDestruction: if (held) list.forget()
 
     Item {

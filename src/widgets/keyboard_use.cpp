@@ -12,6 +12,8 @@ bool isModifier(int key) { return key >= Qt::Key_Shift && key <= Qt::Key_ScrollL
 
 KeyboardUse::KeyboardUse(QObject *parent) : QObject(parent) { QCoreApplication::instance()->installEventFilter(this); }
 
+void KeyboardUse::follow(QQuickItem *item, QQuickItem *next) { next->stackAfter(item); }
+
 bool KeyboardUse::eventFilter(QObject *watched, QEvent *event) {
   const bool isKey = event->type() == QEvent::KeyPress && !isModifier(static_cast<QKeyEvent *>(event)->key());
   const bool isPointer = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin;

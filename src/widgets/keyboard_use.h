@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QQmlEngine>
+#include <QQuickItem>
 
 // Whether the user works by keyboard just now. Only then the control that has the focus shows it, however it got it.
 class KeyboardUse : public QObject {
@@ -11,6 +12,9 @@ class KeyboardUse : public QObject {
 
  public:
   explicit KeyboardUse(QObject *parent = nullptr);
+
+  // Lets the Tab key go from one item to another one of the same parent.
+  Q_INVOKABLE static void follow(QQuickItem *item, QQuickItem *next);
 
  signals:
   void changed();

@@ -24,7 +24,7 @@ DrivenProgram::DrivenProgram(const QString &account) : m_account(account), m_por
 }
 
 DrivenProgram::~DrivenProgram() {
-  if (QTest::currentTestFailed()) tellWhatWasThere();
+  if (QTest::currentTestFailed() || std::uncaught_exceptions()) tellWhatWasThere();
   m_process.disconnect();
   kill();
 }

@@ -114,6 +114,28 @@ class ListEditorTest : public QObject {
     QCOMPARE(page.list(), "b c a");
   }
 
+  // Whatever order the view has made them in.
+  void theTabKeyGoesFromRowToRow() {
+    Page page;
+    const auto pass = [&](Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+      page.press(key, modifiers);
+      QTest::qWait(50);
+      return page.window->activeFocusItem()->objectName();
+    };
+    page.item("list-add")->forceActiveFocus();
+    QCOMPARE(pass(Qt::Key_Tab), "list-item-a");
+    pass(Qt::Key_Tab);
+    pass(Qt::Key_Tab);  // its handle
+    pass(Qt::Key_Down);
+    QCOMPARE(page.list(), "b a c");
+    QCOMPARE(pass(Qt::Key_Tab), "list-item-c");
+    pass(Qt::Key_Backtab);
+    pass(Qt::Key_Backtab);
+    QCOMPARE(pass(Qt::Key_Backtab), "list-item-a");
+    page.item("list-add")->forceActiveFocus();
+    QCOMPARE(pass(Qt::Key_Tab), "list-item-b");
+  }
+
   void goesBackToTheFirstList() {
     Page page;
     page.select("a");
