@@ -37,8 +37,10 @@ void CheckoutPurchases::watch() {
 QCoro::Task<> CheckoutPurchases::look() {
   const QString account = m_reachableAccount.read();
   if (account.isEmpty()) co_return;
+  if (m_unfetched == account) detach(fetchPlan(account));
   const auto progress = co_await whileWanted(m_exists, m_steps.run([=, this] { return resumeNow(account); }));
-  if (!progress.intent || progress.order != CheckoutOrderState::open) m_watch.stop();
+  const bool isOver = !progress.intent || progress.order != CheckoutOrderState::open;
+  if (isOver && m_unfetched.isEmpty()) m_watch.stop();
   if (progress.order == CheckoutOrderState::settled) emit paid();
 }
 
@@ -158,7 +160,12 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::takeRefusal(QString account, Ch
   co_return {.offer = refusal->offer, .failure = failure};
 }
 
-QCoro::Task<> CheckoutPurchases::refreshSubscription() { co_await m_refreshSubscription(); }
+// What was paid. A refresh may fail or be cut off, so it is asked for again until it came.
+QCoro::Task<> CheckoutPurchases::fetchPlan(QString account) {
+  m_unfetched = account;
+  const auto fetched = co_await whileWanted(m_exists, outcomeOf(m_refreshSubscription()));
+  if (fetched.value == true) m_unfetched.clear();
+}
 
 QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, CheckoutIntent intent,
                                                             CheckoutPayment answer) {
@@ -172,7 +179,10 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, Che
   co_await whileWanted(m_exists, outcomeOf(m_store.remove(account, intent.confirmationKey)));
   if (m_state.ruleAccountKeyProvider.read() == account) {
     emit m_changes.published(account);
-    if (order == CheckoutOrderState::settled) detach(refreshSubscription());
+    if (order == CheckoutOrderState::settled) {
+      watch();
+      detach(fetchPlan(account));
+    }
   }
   co_return {.order = order, .intent = intent, .payment = answer};
 }

@@ -68,7 +68,7 @@ class CheckoutPurchases : public QObject {
   QCoro::Task<CheckoutProgress> save(QString account, CheckoutIntent intent);
   QCoro::Task<std::optional<CheckoutIntent>> findOrder(Session session, CheckoutIntent intent);
   QCoro::Task<> look();
-  QCoro::Task<> refreshSubscription();
+  QCoro::Task<> fetchPlan(QString account);
 
   const AppState &m_state;
   CheckoutIntentStore &m_store;
@@ -80,5 +80,6 @@ class CheckoutPurchases : public QObject {
   SerialTaskQueue m_steps;
   QTimer m_watch;
   int m_looksLeft = 0;
+  QString m_unfetched;  // the account whose new plan isn't here yet
   Existence m_exists;
 };

@@ -150,6 +150,21 @@ class CheckoutControllerTest : public QObject {
     QTRY_COMPARE(buyer.checkout->stage(), "payment");
   }
 
+  void aPaidPlanIsFetchedAgainIfItDidntCome() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    order(buyer);
+    sandbox.change(
+        switches({{"payAfter", 0}, {"answers", {{"/api/v1/user/getSubscribe", {{"status", 400}, {"body", "{}"}}}}}}));
+    press(buyer, "status");
+    QTRY_COMPARE(buyer.checkout->stage(), "success");
+    buyer.state.offlineModeProvider.set(true);
+    sandbox.change(switches());
+    buyer.state.offlineModeProvider.set(false);
+    QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+  }
+
   void whatIsPaidAfterTheDialogClosedIsFetched() {
     const SandboxBackend sandbox;
     sandbox.change(switches());
