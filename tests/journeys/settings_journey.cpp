@@ -161,7 +161,8 @@ class SettingsJourney : public QObject {
 
     it.answer();
     it.click("advanced-campus-network-switch");
-    QTRY_VERIFY(!it.coreDocument().contains("203.0.113."));
+    QTRY_COMPARE(it.text("toast-message"), "Anti-interference mode is disabled");
+    QVERIFY(!it.coreDocument().contains("203.0.113."));
     QCOMPARE(it.outside("core-calls.jsonl").count("initClash"), restarts + 1);
 
     it.changeBackend({{"config", {{"campusHostsByOperator", {{"telecom", {}}, {"unicom", {}}}}}}});
