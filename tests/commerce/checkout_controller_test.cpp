@@ -155,12 +155,11 @@ class CheckoutControllerTest : public QObject {
     sandbox.change(switches());
     Buyer buyer(sandbox);
     order(buyer);
-    sandbox.change(
-        switches({{"payAfter", 0}, {"answers", {{"/api/v1/user/getSubscribe", {{"status", 400}, {"body", "{}"}}}}}}));
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    sandbox.change(switches({{"payAfter", 0}, {"answers", {{"/api/v1/user/app-checkout/status", {{"delay", 300}}}}}}));
     press(buyer, "status");
-    QTRY_COMPARE(buyer.checkout->stage(), "success");
-    buyer.state.offlineModeProvider.set(true);
-    sandbox.change(switches());
+    buyer.state.offlineModeProvider.set(true);  // before the answer is there
+    QTRY_VERIFY(!buyer.isUnfinished());
     buyer.state.offlineModeProvider.set(false);
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
   }
