@@ -1,5 +1,5 @@
 #include "../account/signed_in_program.h"
-#include "invite_withdrawal.h"
+#include "invite_rewards_controller.h"
 
 // Commission is moved or asked for once, also when the answer is lost.
 class InviteRewardsTest : public QObject {
@@ -62,6 +62,29 @@ class InviteRewardsTest : public QObject {
     QCOMPARE(sent(sandbox, ticketPath), 1);
   }
 
+  void thePageShowsWhatIsTrueAfterALostAnswer() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    connect(&customer.dialogs, &ViewRequests::requested, [](ViewRequest *request) { request->answer(true); });
+    InviteRewardsController page(customer.services, customer.backend);
+    customer.state.currentPageLabelProvider.set(PageLabel::invite);
+    QTRY_VERIFY(page.isKnown());
+    const qsizetype codes = page.codes().size();
+    const QString before = page.available();
+    sandbox.change({{"answers",
+                     {{"/api/v1/user/transfer", Json::array({{{"drop", "after"}}})},
+                      {"/api/v1/user/invite/save", Json::array({{{"drop", "after"}}})}}}});
+    page.transferAllCommission();
+    QTRY_VERIFY(page.available() != before);
+    QTRY_VERIFY(!page.isTransferring());
+    page.transferAllCommission();  // nothing is left
+    page.generateCode();
+    QTRY_COMPARE(page.codes().size(), codes + 1);
+    QTRY_VERIFY(!page.isGenerating());
+    QCOMPARE(sent(sandbox, "/api/v1/user/transfer"), 1);
+    QCOMPARE(sent(sandbox, "/api/v1/user/invite/save"), 1);
+  }
+
   void readsAmounts_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<qint64>("cents");  // 0 for none
@@ -108,5 +131,5 @@ class InviteRewardsTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(FormatError, link("https://a.test/", " "));
   }
 };
-QTEST_GUILESS_MAIN(InviteRewardsTest)
+QTEST_MAIN(InviteRewardsTest)
 #include "invite_rewards_test.moc"
