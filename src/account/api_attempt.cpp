@@ -1,5 +1,7 @@
 #include "api_attempt.h"
 
+#include "api_replies.h"
+
 XboardAuthException ApiAttempt::failed(const std::exception_ptr &failure, XboardAuthFailure kind) const {
   return failed(withText(failure, kind));
 }
@@ -35,4 +37,9 @@ XboardAuthException ApiAttempt::outage(XboardAuthFailure kind, const QString &te
   return {kind,
           text,
           {.httpStatus = httpStatus, .endpoint = facts.endpoint, .networkFailure = classifyNetworkFailure({}, facts)}};
+}
+
+QCoro::Task<Json> readReply(HttpResponse answer, QString interfaceName) {
+  if (answer.isSuccess()) co_return co_await readApiObject(answer, interfaceName, {});
+  co_return (co_await outcomeOf(readJsonBody(answer))).value.value_or(Json());
 }

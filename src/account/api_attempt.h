@@ -1,6 +1,7 @@
 #pragma once
 
 #include "failures.h"
+#include "http_client.h"
 #include "request_trace.h"
 
 // A part of the way into an account: what the event log is told of it, and the user if it fails.
@@ -24,3 +25,6 @@ class ApiAttempt {
 
   RequestTrace m_trace;
 };
+
+// A success must be an object. What else a host that has trouble sends doesn't matter.
+QCoro::Task<Json> readReply(HttpResponse answer, QString interfaceName);

@@ -12,12 +12,6 @@ namespace {
 
 QUrl loginAddress(const QUrl &host) { return host.resolved(QUrl("/api/v1/passport/auth/login")); }
 
-// A success must be an object. What else a host that has trouble sends doesn't matter.
-QCoro::Task<Json> readReply(HttpResponse answer, QString interfaceName) {
-  if (answer.isSuccess()) co_return co_await readApiObject(answer, interfaceName, {});
-  co_return (co_await outcomeOf(readJsonBody(answer))).value.value_or(Json());
-}
-
 XboardAuthException rejected(XboardAuthFailure kind, const QString &text, const HttpResponse &answer) {
   return {kind, text, {.httpStatus = answer.status, .endpoint = answer.url}};
 }
