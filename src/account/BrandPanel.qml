@@ -9,8 +9,8 @@ Item {
     required property string name
     property string footer
     // How much of the free height lies above the brand.
-    property real share: 1 / 3
-    readonly property real room: height - top.y - top.height - 28 - (footer ? foot.height : 0)
+    required property real share
+    readonly property real room: height - top.y - top.height - 28 - foot.height
 
     clip: true
 

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import QtQuick.Templates as T
 import Tarsil.Widgets
 
 // What the sign-in pages share: the brand panel in a wide window, and the form in the middle of the rest. A form that
@@ -14,11 +15,16 @@ FocusScope {
     readonly property alias formWidth: form.width
     // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window. Where the
     // buttons have scrolled away they take their place, or they would lie on the password.
-    readonly property real middle: scroll.x + scroll.width / 2
+    readonly property real middle: (brand.width + width) / 2
     readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32 : 32
     // The part that scrolls.
     readonly property alias page: scroll
     property bool shrinks: true
+    // It lies above the login page, to which it leads back.
+    property bool hasBack: false
+    // Between two pages: how far the form is from its place, of 30. The brand panel stands still; only the brand glides.
+    property real shift: 0
+    readonly property real away: Math.abs(shift) / 30
     // What stays free beside the form and above it.
     property int side: wide ? 48 : 24
     property int head: wide ? 32 : 16
@@ -30,9 +36,8 @@ FocusScope {
     readonly property real room: height - head - 28
     readonly property real fit: room / form.implicitHeight
 
-    Rectangle {
-        anchors.fill: parent
-        color: Theme.surface
+    function leave() {
+        (T.StackView.view as PageStack)?.back()
     }
 
     BrandPanel {
@@ -42,13 +47,24 @@ FocusScope {
         width: root.wide ? Math.round(root.width * 0.4) : 0
         height: root.height
         name: root.name
+        // To where the login page has it.
+        share: root.hasBack ? 1 / 3 + root.away * (3 / 7 - 1 / 3) : 3 / 7
+        buttons: TopBarButton {
+            objectName: root.name + "-back-button"
+            visible: root.hasBack
+            overBrand: true
+            icon.name: "arrow_back"
+            text: qsTrId("backToLogin")
+            onClicked: root.leave()
+        }
     }
 
     ScrollArea {
         id: scroll
 
-        x: brand.width
-        width: root.width - x
+        x: brand.width + root.shift
+        width: root.width - brand.width
+        opacity: 1 - root.away
         height: root.height
         contentHeight: form.y + form.implicitHeight * form.scale + 28
         clip: contentHeight > height
@@ -63,6 +79,15 @@ FocusScope {
             transformOrigin: Item.Top
             scale: !root.shrinks || root.fit < 0.85 ? 1 : Math.min(1, root.fit)
             spacing: 18
+
+            IconButton {
+                objectName: root.name + "-mobile-back-button"
+                Layout.leftMargin: -10
+                visible: root.hasBack && !root.wide
+                icon.name: "arrow_back"
+                text: qsTrId("backToLogin")
+                onClicked: root.leave()
+            }
 
             ColumnLayout {
                 Layout.bottomMargin: 12

@@ -2,6 +2,7 @@
 
 #include "app_state.h"
 #include "backend_controllers.h"
+#include "login_help_controller.h"
 #include "login_page_controller.h"
 #include "login_requests.h"
 #include "offline_cache.h"
@@ -40,6 +41,8 @@ struct AccountControllers::Parts {
                  .snapshots = snapshots,
                  .surroundings = surroundings}),
         login(session.formProvider, actionsOf(session), services.toasts),
+        registration(backend.api),
+        help(registration, login, services.toasts),
         offline(services.state, session, services.dialogs) {
     ToastHost &toasts = services.toasts;
     QObject::connect(&session, &AuthSessionController::noticeWanted, &toasts, [this, &toasts](const QString &text) {
@@ -58,6 +61,8 @@ struct AccountControllers::Parts {
   LoginRequests requests;
   AuthSessionController session;
   LoginPageController login;
+  RegistrationRequests registration;
+  LoginHelpController help;
   OfflineModePanelController offline;
   QString notice;
 };
@@ -70,4 +75,5 @@ AccountControllers::AccountControllers(const Services &services, BackendControll
 AccountControllers::~AccountControllers() = default;
 
 LoginPageController *AccountControllers::login() const { return &m_parts->login; }
+LoginHelpController *AccountControllers::help() const { return &m_parts->help; }
 OfflineModePanelController *AccountControllers::offline() const { return &m_parts->offline; }

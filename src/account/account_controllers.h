@@ -7,6 +7,7 @@
 
 class AuthSessionController;
 class BackendControllers;
+class LoginHelpController;
 class LoginPageController;
 class OfflineModePanelController;
 struct Services;
@@ -18,10 +19,12 @@ class AccountControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("login_help_controller.h")
   Q_MOC_INCLUDE("login_page_controller.h")
   Q_MOC_INCLUDE("offline_mode_panel_controller.h")
   Q_PROPERTY(AuthSessionController *session READ shownSession CONSTANT)
   Q_PROPERTY(LoginPageController *login READ login CONSTANT)
+  Q_PROPERTY(LoginHelpController *help READ help CONSTANT)
   Q_PROPERTY(OfflineModePanelController *offline READ offline CONSTANT)
 
   struct Parts;
@@ -36,6 +39,7 @@ class AccountControllers : public QObject {
 
  private:
   LoginPageController *login() const;
+  LoginHelpController *help() const;
   OfflineModePanelController *offline() const;
   AuthSessionController *shownSession() const { return &session; }
 };

@@ -1,9 +1,8 @@
 #include "login_page_controller.h"
 
-#include <QRegularExpression>
-
 #include "api_failure_text.h"
 #include "failures.h"
+#include "login_checks.h"
 #include "toast_host.h"
 
 // Automatic login needs a remembered one.
@@ -40,12 +39,24 @@ void LoginPageController::follow(const LoginForm &previous, const LoginForm &nex
 }
 
 void LoginPageController::prefill(const LoginForm &form) {
-  m_page.email = form.prefill.email;
-  m_page.password = form.prefill.password;
-  m_page.prefill = form.prefill;
   m_page.choices = consistent(form.choices);
   m_page.sessionDiscarded = false;
+  beginWith(form.prefill);
   emit prefilled();
+}
+
+void LoginPageController::fill(const LoginPrefill &login) {
+  m_page.sessionDiscarded = true;  // it may be of the same account, which has a new password
+  beginWith(login);
+  emit changed();
+  // Later, when the page above the login page has given the keyboard back.
+  QMetaObject::invokeMethod(this, &LoginPageController::prefilled, Qt::QueuedConnection);
+}
+
+void LoginPageController::beginWith(const LoginPrefill &login) {
+  m_page.email = login.email;
+  m_page.password = login.password;
+  m_page.prefill = login;
 }
 
 void LoginPageController::setEmail(const QString &email) {
@@ -94,13 +105,7 @@ bool LoginPageController::isRememberedSessionInEffect() const {
          isSameAccount(m_form.read().sessionEmail, m_page.email);
 }
 
-QString LoginPageController::emailFault() const {
-  static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+@[^@\\s]+\\.[^@\\s]+"),
-                                       QRegularExpression::UseUnicodePropertiesOption);
-  const QString email = m_page.email.trimmed();
-  if (email.isEmpty()) return "enterEmail";
-  return form.match(email).hasMatch() ? QString() : "invalidEmail";
-}
+QString LoginPageController::emailFault() const { return faultOfEmail(m_page.email, "enterEmail"); }
 
 QString LoginPageController::passwordFault() const {
   return m_page.password.isEmpty() && !isRememberedSessionInEffect() ? "enterPassword" : QString();

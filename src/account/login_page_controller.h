@@ -59,6 +59,10 @@ class LoginPageController : public QObject {
   QString networkFailure() const;
   bool offlineAvailable() const { return m_form.read().offlineAvailable; }
   bool enteringOffline() const { return m_page.enteringOffline; }
+  bool isIdle() const { return m_shown && !m_page.loggingIn && !m_page.enteringOffline; }
+
+  // With a login that isn't saved.
+  void fill(const LoginPrefill &login);
 
   Q_INVOKABLE void submit();
   Q_INVOKABLE void continueWithLocalCache();  // also while the saved login is checked
@@ -86,8 +90,8 @@ class LoginPageController : public QObject {
 
   void follow(const LoginForm &previous, const LoginForm &next);
   void prefill(const LoginForm &form);
+  void beginWith(const LoginPrefill &login);
   void handleEdit();
-  bool isIdle() const { return m_shown && !m_page.loggingIn && !m_page.enteringOffline; }
   QCoro::Task<> logIn();
   QCoro::Task<> enterOfflineMode();
   void tell(const QString &message);

@@ -14,7 +14,7 @@ FocusScope {
     required property AppearanceController appearance
     required property Component home
     // The page on which he signs in, while it is shown.
-    readonly property SignInFrame signIn: stage.item as SignInFrame
+    readonly property SignInFrame signIn: (stage.item as SignInPages)?.page ?? null
     readonly property Shell shell: stage.item as Shell
     readonly property int messageShift: signIn ? signIn.messageShift : shell ? shell.messageShift : 0
 
@@ -49,8 +49,8 @@ FocusScope {
     Component {
         id: login
 
-        LoginPage {
-            login: root.account.login
+        SignInPages {
+            account: root.account
             apiStatus: root.apiStatus
             appearance: root.appearance
         }

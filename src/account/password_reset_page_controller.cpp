@@ -1,0 +1,37 @@
+#include "password_reset_page_controller.h"
+
+#include "api_failure_text.h"
+#include "login_checks.h"
+#include "toast_host.h"
+
+PasswordResetPageController::PasswordResetPageController(Reset reset, VerificationCode::Send sendCode,
+                                                         Wanted isPageOpen, ToastHost &toasts)
+    : m_reset(std::move(reset)),
+      m_isPageOpen(isPageOpen),
+      m_toasts(toasts),
+      m_verification(std::move(sendCode), isPageOpen, toasts) {}
+
+QString PasswordResetPageController::emailFault() const { return faultOfEmail(m_email, "enterEmailAddress"); }
+
+QString PasswordResetPageController::codeFault() const {
+  return m_code.trimmed().isEmpty() ? "enterVerificationCode" : QString();
+}
+
+QString PasswordResetPageController::passwordFault() const {
+  return faultOfNewPassword(m_password, "enterNewPassword");
+}
+
+void PasswordResetPageController::sendCode() {
+  if (emailFault().isEmpty()) m_verification.sendTo(m_email.trimmed());
+}
+
+void PasswordResetPageController::submit() {
+  const QString faults = emailFault() + codeFault() + passwordFault();
+  if (!m_submitting && faults.isEmpty()) detach(resetPassword());
+}
+
+QCoro::Task<> PasswordResetPageController::resetPassword() {
+  const PasswordResetRequest request{.email = m_email.trimmed(), .code = m_code.trimmed(), .password = m_password};
+  const auto done = co_await m_submitting.during(m_isPageOpen, m_reset(request));
+  if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("passwordResetFailed")));
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QQmlEngine>
+#include <QTimer>
+
+#include "busy_mark.h"
+
+class ToastHost;
+
+// The code that comes by e-mail: sent for at most once a minute. It ends with the page that it is for.
+class VerificationCode : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("belongs to a page")
+  Q_PROPERTY(bool sending READ sending NOTIFY changed FINAL)
+  Q_PROPERTY(int secondsLeft READ secondsLeft NOTIFY changed FINAL)  // until it can be sent for again
+
+ public:
+  using Send = std::function<QCoro::Task<>(QString email)>;
+
+  VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts,
+                   std::chrono::milliseconds second = std::chrono::seconds(1));
+
+  bool sending() const { return m_sending; }
+  int secondsLeft() const { return m_secondsLeft; }
+
+  void sendTo(const QString &email);
+
+ signals:
+  void changed();
+
+ private:
+  QCoro::Task<> request(QString email);
+  void setSecondsLeft(int seconds);
+
+  const Send m_send;
+  const Wanted m_isPageOpen;
+  ToastHost &m_toasts;
+  BusyMark m_sending{[this] { emit changed(); }};
+  QTimer m_countdown;
+  int m_secondsLeft = 0;
+};
