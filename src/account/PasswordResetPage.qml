@@ -61,7 +61,11 @@ SignInFrame {
         error: root.recovery.codeFault && qsTrId(root.recovery.codeFault)
         onTextChanged: root.recovery.code = text
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)
-        onSendWanted: if (address.check()) root.recovery.sendCode()
+        onSendWanted: {
+            if (!address.check()) return
+            root.recovery.sendCode()
+            field.forceActiveFocus()
+        }
     }
 
     PasswordField {

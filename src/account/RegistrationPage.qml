@@ -70,7 +70,11 @@ SignInFrame {
         error: root.registration.codeFault && qsTrId(root.registration.codeFault)
         onTextChanged: root.registration.code = text
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)
-        onSendWanted: if (address.check()) root.registration.sendCode()
+        onSendWanted: {
+            if (!address.check()) return
+            root.registration.sendCode()
+            field.forceActiveFocus()
+        }
     }
 
     PasswordField {

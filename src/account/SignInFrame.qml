@@ -16,7 +16,8 @@ FocusScope {
     // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window. Where the
     // buttons have scrolled away they take their place, or they would lie on the password.
     readonly property real middle: (brand.width + width) / 2
-    readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32 : 32
+    readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32
+        : hasBack ? form.y + back.height * form.scale - 60 : 32
     // The part that scrolls.
     readonly property alias page: scroll
     property bool shrinks: true
@@ -81,6 +82,8 @@ FocusScope {
             spacing: 18
 
             IconButton {
+                id: back
+
                 objectName: root.name + "-mobile-back-button"
                 Layout.leftMargin: -10
                 visible: root.hasBack && !root.wide

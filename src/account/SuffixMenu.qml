@@ -21,6 +21,7 @@ Pressable {
     PopupMenu {
         id: menu
 
+        x: control.width - width
         options: control.suffixes.map(suffix => ({ text: suffix, value: suffix, name: "suffix-" + suffix }))
         value: control.suffix
         onChosen: suffix => control.chosen(suffix)

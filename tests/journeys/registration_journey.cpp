@@ -30,7 +30,8 @@ class RegistrationJourney : public QObject {
  private slots:
   void aNewCustomerConnectsWithinTwoMinutes() {
     DrivenProgram program(DrivenProgram::nobody);
-    program.changeBackend({{"accounts",
+    program.changeBackend({{"registration", {{"email_whitelist_suffix", {"example.test", "tarsil.test"}}}},
+                           {"accounts",
                             {{"lin@tarsil.test",
                               {{"plan_id", 1},
                                {"plan", {{"id", 1}, {"name", "Basic"}, {"transfer_enable", 1 << 30}}},
@@ -51,9 +52,16 @@ class RegistrationJourney : public QObject {
     program.resize(1280, 820);
 
     program.type("lin");
+    press(program, "register-email-domain-dropdown");
+    program.item("suffix-@tarsil.test");
+    program.takePicture("register-domains");
+    program.key(Qt::Key_Down);
+    program.key(Qt::Key_Return);
+    QTRY_COMPARE(program.focus(), "register-email-domain-dropdown");
     press(program, "register-send-code-button");
     QTRY_VERIFY(program.isShown("register-email-delivery-hint"));
-    fill(program, "register-verification-field", codeFor(program, "lin@tarsil.test"));
+    QCOMPARE(program.focus(), "register-verification-field");
+    program.type(codeFor(program, "lin@tarsil.test"));
     program.key(Qt::Key_Return);
     program.type("my-password");
     program.key(Qt::Key_Return);
@@ -82,7 +90,7 @@ class RegistrationJourney : public QObject {
     program.type("noplan@tarsil.test");
     press(program, "forgot-password-send-code-button");
     QTRY_VERIFY(program.isShown("forgot-password-email-delivery-hint"));
-    fill(program, "forgot-password-verification-field", "0");
+    program.type("0");
     program.key(Qt::Key_Return);
     program.type("my-new-password");
     program.key(Qt::Key_Return);
@@ -103,10 +111,73 @@ class RegistrationJourney : public QObject {
     QCOMPARE(program.text("tarsil-global-account-email"), "noplan@tarsil.test");
   }
 
+  void whoIsRefusedLearnsWhyAndKeepsWhatHeTyped() {
+    const char *send = "/api/v2/passport/comm/sendEmailVerify", *add = "/api/v1/passport/auth/register";
+    const auto answer = [](const char *path, const Json &action) { return Json{{"answers", {{path, action}}}}; };
+    struct Case {
+      const char *picture;
+      Json outside;
+      const char *button;
+      const char *text;
+    };
+    const Case cases[] = {
+        {"register-taken", Json::object(), "send-code", "This e-mail address has an account already"},
+        {"register-no-code", answer(send, {{"drop", "before"}}), "send-code",
+         "The connection failed while sending the verification code"},
+        {"register-wrong-code", Json::object(), "submit", "Wrong verification code"},
+        {"register-closed",
+         {{"registration", {{"stop_register", 1}}}},
+         "submit",
+         "New account registration is currently closed."},
+        {"register-too-often", answer(add, {{"status", 429}, {"body", Json::object()}}), "submit",
+         "Too many registration attempts. Please try again later"},
+        // The account is made all the same.
+        {"register-lost",
+         {{"answers", {{add, {{"drop", "after"}}}}}, {"registration", {{"is_email_verify", 0}}}},
+         "submit",
+         "The connection failed during registration"},
+    };
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.resize(1280, 820);
+    program.click("login-register-button");
+    program.click("register-email-field");
+    program.type("secure");
+    program.click("register-verification-field");
+    program.type("0");
+    program.click("register-password-field");
+    program.type("my-password");
+    program.click("register-confirm-password-field");
+    program.type("my-password");
+    for (const auto &[picture, outside, button, text] : cases) {
+      program.changeBackend(outside);
+      program.click(QString("register-%1-button").arg(button));
+      QTRY_COMPARE(program.text("toast-message"), text);
+      program.takePicture(picture);
+      if (program.text("register-email-field") == "secure") {
+        program.click("register-email-field");
+        program.key(Qt::Key_A, Qt::ControlModifier);
+        program.type("lin");
+      }
+      QCOMPARE(program.text("register-email-field"), "lin");
+      QCOMPARE(program.text("register-confirm-password-field"), "my-password");
+    }
+    // One for each try that wasn't refused before, on whichever host.
+    QCOMPARE(program.outside("backend-requests.jsonl").count(add), 3);
+
+    // A second try would be refused, but he can log in.
+    program.click("register-back-to-login");
+    QTRY_COMPARE(program.text("login-email-field"), "lin@tarsil.test");
+    program.click("login-submit-button");
+    QCOMPARE(program.text("tarsil-global-account-email"), "lin@tarsil.test");
+  }
+
   void theFormsHoldInSmallWindowsAndLargeTexts() {
     DrivenProgram program(DrivenProgram::nobody);
     program.storeConfig(DrivenProgram::look("dark", "ru", 1.4));
     program.start();
+    program.item("login-email-field");
+    program.type("me");
     for (const auto &[button, page] : {std::pair("login-register-button", "register"),
                                        std::pair("login-forgot-password-button", "forgot-password")}) {
       program.resize(1280, 820);
@@ -123,7 +194,7 @@ class RegistrationJourney : public QObject {
       program.key(Qt::Key_Escape);
       QTRY_VERIFY(!program.isShown(name + "-page"));
       QTRY_COMPARE(program.focus(), button);
-      program.takePicture(name + "-left");
+      QCOMPARE(program.text("login-email-field"), "me");
     }
   }
 };
