@@ -100,7 +100,8 @@ void OrderCentreController::tell(const QString &label, const std::exception_ptr 
 }
 
 void OrderCentreController::cancelPendingOrder(const QString &number) {
-  if (!m_cancelling && m_view.canLoad()) detach(cancel(number));
+  const auto order = std::ranges::find(m_orders, number, &XboardOrder::tradeNo);
+  if (!m_cancelling && m_view.canLoad() && order != m_orders.end() && order->isPending()) detach(cancel(number));
 }
 
 QCoro::Task<> OrderCentreController::cancel(QString number) {
