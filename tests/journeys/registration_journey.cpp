@@ -76,6 +76,7 @@ class RegistrationJourney : public QObject {
     program.key(Qt::Key_Return);
     QCOMPARE(program.text("tarsil-global-account-email"), "lin@tarsil.test");
     QVERIFY(watch.elapsed() < 120000);
+    QCOMPARE(program.placesOf("my-password"), QStringList());
 
     program.click("tarsil-power-button");
     QTRY_COMPARE_WITH_TIMEOUT(program.text("connection-status"), "Connected", 30000);
