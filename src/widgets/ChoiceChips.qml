@@ -10,6 +10,12 @@ Flow {
     required property var options
     required property var value
     property int sidePadding: 16
+    // On one line; its own width follows the lines that it takes.
+    readonly property real wholeWidth: {
+        let whole = -spacing
+        for (let i = 0; i < chips.count; ++i) whole += spacing + (chips.itemAt(i)?.implicitWidth ?? 0)
+        return whole
+    }
 
     signal chosen(value: var)
 

@@ -6,17 +6,18 @@ OutlinedButton {
     id: control
 
     required property string content
+    property string said: qsTrId("copySuccess")
 
     text: qsTrId("copy")
-    label: said.running ? qsTrId("copySuccess") : text
-    icon.name: said.running ? "check" : "content_copy"
+    label: moment.running ? said : text
+    icon.name: moment.running ? "check" : "content_copy"
     onClicked: {
         Clipboard.copy(content)
-        said.restart()
+        moment.restart()
     }
 
     Timer {
-        id: said
+        id: moment
 
         interval: 2000
     }

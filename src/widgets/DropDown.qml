@@ -15,6 +15,8 @@ T.ComboBox {
     property bool judged: true
     readonly property string shownError: judged ? error : ""
     property int radius: Theme.radius
+    property color fill: "transparent"
+    property bool framed: true
 
     signal chosen(value: var)
 
@@ -85,6 +87,8 @@ T.ComboBox {
         label: control.label
         error: control.shownError
         radius: control.radius
+        color: control.fill
+        framed: control.framed
     }
 
     delegate: MenuRow {

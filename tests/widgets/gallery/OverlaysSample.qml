@@ -48,6 +48,11 @@ PageStack {
                     onClicked: tool.open()
                 }
                 TonalButton {
+                    objectName: "stages"
+                    text: "Stages"
+                    onClicked: stages.open()
+                }
+                TonalButton {
                     objectName: "progress"
                     text: "Progress"
                     onClicked: progress.open()
@@ -153,6 +158,27 @@ PageStack {
             },
             FilledButton { text: qsTrId("testAll") }
         ]
+    }
+
+    StageDialog {
+        id: stages
+
+        title: qsTrId("paymentMethod")
+        stage: "edit"
+        maximumWidth: 560
+        onLeft: close()
+
+        AppTextField {
+            Layout.fillWidth: true
+            label: qsTrId("email")
+        }
+
+        foot: FilledButton {
+            Layout.fillWidth: true
+            large: true
+            text: qsTrId("confirm")
+            onClicked: stages.stage = "review"
+        }
     }
 
     ProgressDialog {
