@@ -1,4 +1,27 @@
 #include "store_controllers.h"
 
-StoreControllers::StoreControllers() = default;
+#include "backend_controllers.h"
+#include "services.h"
+#include "solva_store_home_controller.h"
+
+// Each is made of those before it.
+struct StoreControllers::Parts {
+  Parts(const Services &services, BackendControllers &backend, const Deployment::Store &store)
+      : history(services.secrets),
+        api(backend.connected, store),
+        purchases(history, api),
+        home(services, history, api, purchases, store.payTypes) {}
+
+  SolvaOrderHistoryStore history;
+  SolvaStoreApi api;
+  SolvaPurchases purchases;
+  SolvaStoreHomeController home;
+};
+
+StoreControllers::StoreControllers(const Services &services, BackendControllers &backend,
+                                   const Deployment::Store &store)
+    : m_parts(std::make_unique<Parts>(services, backend, store)) {}
+
 StoreControllers::~StoreControllers() = default;
+
+SolvaStoreHomeController *StoreControllers::home() const { return &m_parts->home; }

@@ -35,9 +35,10 @@ class SandboxBackend {
 
   // By which the account is known to the gateway.
   QString accountToken(const QString &email) const {
-    const Json state = parseJson(readFile(m_directory.filePath("backend-state.json")).value());
-    return jsonToText(state["accounts"][email.toStdString()]["token"]);
+    return jsonToText(memory()["accounts"][email.toStdString()]["token"]);
   }
+  // All that it keeps.
+  Json memory() const { return parseJson(readFile(m_directory.filePath("backend-state.json")).value()); }
 
   // Of each request to the gateway its host and operation: "a issue_ticket".
   QStringList gatewayRequests() const {

@@ -1,0 +1,49 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Widgets
+
+// What is ordered, for whom, how it is paid.
+ColumnLayout {
+    id: root
+
+    required property var order
+    // Its sum is the one that leads.
+    property bool leading: false
+
+    spacing: 10
+
+    ColumnLayout {
+        spacing: 2
+
+        AppText {
+            Layout.fillWidth: true
+            text: root.order.title
+            font: Theme.textFont(16, 800)
+        }
+
+        AppText {
+            Layout.fillWidth: true
+            text: root.order.name
+            color: Theme.onSurfaceVariant
+        }
+    }
+
+    Repeater {
+        model: root.order.rows
+
+        FactRow {
+            required property var modelData
+            readonly property bool leads: root.leading && modelData.isTotal
+
+            label: modelData.label
+            value: modelData.value
+            toRight: true
+            ruled: true
+            strong: leads
+            font: Theme.textFont(leads ? 22 : 14, leads ? 800 : 600)
+            ink: leads ? Theme.primary : Theme.onSurface
+        }
+    }
+}

@@ -1,0 +1,26 @@
+#include "owner_document.h"
+
+#include "account_keys.h"
+#include "local_secret_store.h"
+
+constexpr qsizetype largestText = 1 << 20;
+
+QString OwnerDocumentFile::placeOf(const QString &owner) const {
+  if (owner.isEmpty()) throw FormatError("Nobody owns the list");
+  return m_name + u'_' + sha256Hex(owner);
+}
+
+QCoro::Task<Json> OwnerDocumentFile::read(QString owner) const {
+  const auto text = co_await m_secrets.read(placeOf(owner));
+  if (!text) co_return Json::array();
+  const Json document = parseJson(text->toUtf8());
+  const Json entries = document.is_object() ? document.value("orders", Json()) : Json();
+  if (!entries.is_array() || document.value("version", Json()) != 1) throw FormatError("Invalid list of an owner");
+  co_return Json(entries);
+}
+
+QCoro::Task<> OwnerDocumentFile::write(QString owner, Json entries) const {
+  const QString text = QString::fromUtf8(dumpJson({{"version", 1}, {"orders", entries}}));
+  if (text.size() > largestText) throw FormatError("The list of an owner exceeds its limit");
+  co_await m_secrets.write(placeOf(owner), text);
+}

@@ -1,0 +1,62 @@
+#include "solva_fields.h"
+
+#include <QRegularExpression>
+
+static QRegularExpressionMatch matchWhole(const char *pattern, const QString &text) {
+  return QRegularExpression(QRegularExpression::anchoredPattern(pattern)).match(text);
+}
+
+// A number's own digits: 1234567.5 has no exponent.
+static QString numberText(const Json &value) {
+  return value.is_string() ? jsonToText(value) : value.is_number() ? QString::fromStdString(value.dump()) : QString();
+}
+
+void requireSolva(bool holds, const char *message) {
+  if (!holds) throw FormatError(message);
+}
+
+QString readSolvaText(const Json &object, const char *key, int longest) {
+  const Json value = object.value(key, Json());
+  if (value.is_null()) return {};
+  requireSolva(value.is_string(), "Invalid Solva text");
+  const QString text = jsonToText(value);
+  requireSolva(text.size() <= longest && !text.contains(QChar(0)), "Invalid Solva text");
+  return text;
+}
+
+QString readSolvaName(const Json &object, const char *key, int longest) {
+  const QString text = readSolvaText(object, key, longest);
+  requireSolva(!text.trimmed().isEmpty(), "Invalid Solva text");
+  return text;
+}
+
+bool readSolvaFlag(const Json &object, const char *key) {
+  const Json value = object.value(key, Json(false));
+  requireSolva(value.is_boolean() || value.is_null(), "Invalid Solva boolean");
+  return value == true;
+}
+
+qint64 readSolvaInteger(const Json &value, qint64 highest) {
+  const QString text = numberText(value);
+  bool isNumber = false;
+  const qint64 number = text.toLongLong(&isNumber);
+  requireSolva(matchWhole("0|[1-9][0-9]*", text).hasMatch() && isNumber && number <= highest, "Invalid Solva integer");
+  return number;
+}
+
+qint64 readSolvaCents(const Json &value, qint64 highest) {
+  const auto parts = matchWhole("(0|[1-9][0-9]{0,7})(?:\\.([0-9]{1,2}))?", numberText(value));
+  requireSolva(parts.hasMatch(), "Invalid Solva amount");
+  const qint64 cents = parts.captured(1).toLongLong() * 100 + parts.captured(2).leftJustified(2, u'0').toInt();
+  requireSolva(cents <= highest, "Invalid Solva amount range");
+  return cents;
+}
+
+QString checkSolvaId(const QString &id) {
+  bool isNumber = false;
+  id.toLongLong(&isNumber);
+  // This one isn't for sale.
+  requireSolva(isNumber && id != "360" && matchWhole("[1-9][0-9]{0,18}", id).hasMatch(),
+               "Invalid Solva option identity");
+  return id;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "json.h"
+
+// How all records of the partner's store are checked. What has another form than agreed is refused with a FormatError,
+// never guessed or repaired.
+
+// Of an object's member; empty if it is absent.
+QString readSolvaText(const Json &object, const char *key, int longest);
+// One that is neither absent nor blank.
+QString readSolvaName(const Json &object, const char *key, int longest);
+bool readSolvaFlag(const Json &object, const char *key);
+
+// They may come as texts, too.
+qint64 readSolvaInteger(const Json &value, qint64 highest);
+qint64 readSolvaCents(const Json &value, qint64 highest);
+
+// What names an option of the catalogue.
+QString checkSolvaId(const QString &id);
+
+void requireSolva(bool holds, const char *message);

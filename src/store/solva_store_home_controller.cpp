@@ -1,0 +1,183 @@
+#include "solva_store_home_controller.h"
+
+#include "app_state.h"
+#include "dialogs.h"
+#include "display_text.h"
+
+SolvaStoreHomeController::SolvaStoreHomeController(const Services &services, SolvaOrderHistoryStore &history,
+                                                   SolvaStoreApi &api, SolvaPurchases &purchases,
+                                                   const OrderedMap<SolvaPaymentMethod, int> &payTypes)
+    : m_services(services),
+      m_history(history),
+      m_api(api),
+      m_purchases(purchases),
+      m_payTypes(payTypes),
+      m_page(services, PageLabel::profiles,
+             {.load = [this](Wanted wanted) { return load(wanted); }, .reset = [this] { forget(); }}) {
+  connect(&purchases, &SolvaPurchases::saved, this, [this] { detach(loadSavedOrders()); });
+}
+
+void SolvaStoreHomeController::setShown(bool shown) {
+  if (shown == std::exchange(m_isShown, shown)) return;
+  if (shown) m_page.requestReload();
+  emit changed();
+}
+
+QVariantList SolvaStoreHomeController::types() const {
+  QVariantList list;
+  for (const SolvaProductType &type : solvaProductTypes())
+    list << QVariantMap{{"value", type.number},
+                        {"label", type.label},
+                        {"icon", type.icon},
+                        {"hasOrders", type.number == solvaMembership || type.number == solvaSimCard}};
+  return list;
+}
+
+void SolvaStoreHomeController::refresh() { m_page.requestReload(); }
+
+QCoro::Task<> SolvaStoreHomeController::load(Wanted wanted) {
+  if (!m_isShown) co_return;
+  if (!m_ordersView) co_return co_await loadCatalogue(wanted);
+  co_await loadSavedOrders();
+  co_await checkOrders(wanted);
+}
+
+QCoro::Task<> SolvaStoreHomeController::loadCatalogue(Wanted wanted) {
+  const int type = m_type;
+  const Wanted isSameType = [this, wanted, type] { return wanted() && m_type == type; };
+  const auto fetched = co_await m_loading.during(isSameType, m_api.fetchCatalogue(type));
+  m_isFailed = !fetched.value;
+  m_isLoaded = !m_isFailed;
+  if (fetched.value) m_products = *fetched.value;
+  showProducts();
+}
+
+void SolvaStoreHomeController::selectCategory(int type) {
+  if (type == m_type || !isSolvaProductType(type)) return;
+  m_type = type;
+  m_products.clear();
+  m_isLoaded = m_isFailed = false;
+  showProducts();
+  m_page.requestReload();
+}
+
+void SolvaStoreHomeController::setSearch(const QString &text) {
+  if (text == std::exchange(m_search, text)) return;
+  showProducts();
+}
+
+void SolvaStoreHomeController::showProducts() {
+  const QString wanted = m_search.trimmed();
+  m_places.clear();
+  QStringList ids;
+  for (const SolvaProduct &product : m_products) {
+    m_places.insert(product.id, m_places.size());
+    if (product.name.contains(wanted, Qt::CaseInsensitive) || product.description.contains(wanted, Qt::CaseInsensitive))
+      ids << product.id;
+  }
+  m_productRows.setNames(ids);
+  emit changed();
+}
+
+void SolvaStoreHomeController::showOrders(bool shown) {
+  m_ordersType = 0;
+  m_ordersView = shown;
+  forgetOrders();
+  m_page.requestReload();
+}
+
+void SolvaStoreHomeController::openResourceOrders(int type) {
+  showOrders(true);
+  m_ordersType = type;
+  selectCategory(type);
+  emit changed();
+}
+
+QCoro::Task<> SolvaStoreHomeController::loadSavedOrders() {
+  const QString owner = m_services.state.ruleAccountKeyProvider.read().value_or(QString());
+  if (owner.isEmpty() || !m_ordersView) co_return;
+  const auto stored = co_await whileWanted(m_orderLoads.begin(), outcomeOf(m_history.load(owner, m_ordersType)));
+  m_areOrdersFailed = !stored.value;
+  m_orders = stored.value.value_or(QList<SolvaStoredOrder>());
+  QStringList ids;
+  for (const SolvaStoredOrder &order : m_orders) ids << order.intent.checkoutId;
+  m_orderRows.setNames(ids);
+  emit changed();
+}
+
+// What was paid or sent meanwhile. An order that can't be asked for keeps its state.
+QCoro::Task<> SolvaStoreHomeController::checkOrders(Wanted wanted) {
+  const QString owner = m_services.state.ruleAccountKeyProvider.read().value_or(QString());
+  const QList<SolvaStoredOrder> orders = m_orders;
+  for (const SolvaStoredOrder &order : orders)
+    if (order.requestAttempted && !order.isOver()) co_await m_loading.during(wanted, m_purchases.check(owner, order));
+}
+
+void SolvaStoreHomeController::forgetOrders() {
+  m_orderLoads.begin();
+  m_orderRows.setNames({});
+  m_orders.clear();
+  m_areOrdersFailed = false;
+  emit changed();
+}
+
+void SolvaStoreHomeController::forget() {
+  forgetOrders();
+  m_products.clear();
+  m_isLoaded = m_isFailed = false;
+  showProducts();
+}
+
+void SolvaStoreHomeController::buy(const QString &id) {
+  const SolvaProduct &product = productWithId(id);
+  if (product.stock > 0) detach(openCheckout({.product = product}));
+}
+
+void SolvaStoreHomeController::resume(const QString &checkoutId) {
+  detach(openCheckout({.order = orderWithId(checkoutId)}));
+}
+
+QCoro::Task<> SolvaStoreHomeController::openCheckout(SolvaCheckoutItem item) {
+  if (m_opening || !m_page.canLoad()) co_return;
+  // The view goes after its answer, and needs it until then.
+  const std::unique_ptr<SolvaCheckoutController, QScopedPointerDeleteLater> checkout(new SolvaCheckoutController(
+      m_services.state, m_services.window, m_history, m_api, m_purchases, m_payTypes, item));
+  const QVariantMap properties{{"checkout", QVariant::fromValue(checkout.get())}};
+  co_await m_opening.during(m_exists, m_services.dialogs.show("Tarsil/Store/SolvaCheckoutDialog.qml", properties));
+}
+
+const SolvaProduct &SolvaStoreHomeController::productWithId(const QString &id) const {
+  return m_products[m_places[id]];
+}
+
+const SolvaStoredOrder &SolvaStoreHomeController::orderWithId(const QString &id) const {
+  return *std::ranges::find(m_orders, id, [](const SolvaStoredOrder &order) { return order.intent.checkoutId; });
+}
+
+QVariantMap SolvaStoreHomeController::describeProduct(const SolvaProduct &product) const {
+  const QString words = solvaPlainText(product.description);
+  const bool isMembership = product.productType == solvaMembership;
+  const bool isSoldOut = product.stock < 1;
+  return {{"name", product.name},
+          {"words", words.isEmpty() ? solvaPlainText(product.notice) : words},
+          {"icon", solvaProductTypeIcon(product.productType)},
+          {"stock", !product.stockKnown ? qtTrId("solvaOneMembershipPerOrder")
+                    : isSoldOut         ? qtTrId("solvaSoldOut")
+                                        : qtTrId("solvaStockAvailable").arg(product.stock)},
+          {"isSoldOut", isSoldOut},
+          {"delivery", qtTrId(isMembership             ? "solvaEmbyFulfillment"
+                              : product.manualDelivery ? "solvaDeliveryManual"
+                                                       : "solvaDeliveryAutomatic")},
+          {"isSlow", product.manualDelivery},
+          {"price", formatSolvaYuan(product.priceCents)}};
+}
+
+QVariantMap SolvaStoreHomeController::describeOrder(const SolvaStoredOrder &order) {
+  const QDateTime made = order.intent.createdAt.toLocalTime();
+  return {{"name", order.intent.specName},
+          {"state", describeSolvaState(order)},
+          {"isUnfinished", order.isOpen()},
+          {"email", order.intent.email},
+          {"time", shortDateText(made.date()) + made.toString(" HH:mm")},
+          {"number", order.intent.orderNumber()}};
+}

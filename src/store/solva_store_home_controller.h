@@ -1,0 +1,104 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "auto_refresh_page_state.h"
+#include "busy_mark.h"
+#include "named_rows.h"
+#include "solva_checkout_controller.h"
+
+// The partner's store on the page "Store": what he sells, by type, and what the account has ordered there.
+class SolvaStoreHomeController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool shown READ isShown WRITE setShown NOTIFY changed)  // it loads nothing while the page shows plans
+  Q_PROPERTY(QVariantList types READ types CONSTANT)                 // value, label, icon, hasOrders: of their own
+  Q_PROPERTY(int type READ type WRITE selectCategory NOTIFY changed)
+  Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY changed)
+  // Each as `product` with: name, words, icon, stock, isSoldOut, delivery, isSlow, price
+  Q_PROPERTY(QAbstractItemModel *products READ products CONSTANT)
+  Q_PROPERTY(int count READ count NOTIFY changed)
+  Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
+  Q_PROPERTY(bool failed READ isFailed NOTIFY changed)
+
+  Q_PROPERTY(bool ordersView READ ordersView WRITE showOrders NOTIFY changed)
+  // Whose orders: a type with a list of its own, or 0 for all others.
+  Q_PROPERTY(int ordersType READ ordersType NOTIFY changed)
+  // Each as `order` with: name, state, isUnfinished, email, time, number
+  Q_PROPERTY(QAbstractItemModel *orders READ orders CONSTANT)
+  Q_PROPERTY(int orderCount READ orderCount NOTIFY changed)
+  Q_PROPERTY(bool ordersFailed READ areOrdersFailed NOTIFY changed)
+  Q_PROPERTY(bool free READ isFree NOTIFY changed)  // for another checkout
+
+ public:
+  SolvaStoreHomeController(const Services &services, SolvaOrderHistoryStore &history, SolvaStoreApi &api,
+                           SolvaPurchases &purchases, const OrderedMap<SolvaPaymentMethod, int> &payTypes);
+
+  bool isShown() const { return m_isShown; }
+  void setShown(bool shown);
+  QVariantList types() const;
+  int type() const { return m_type; }
+  void selectCategory(int type);
+  QString search() const { return m_search; }
+  void setSearch(const QString &text);
+  QAbstractItemModel *products() { return &m_productRows; }
+  int count() const { return int(m_productRows.names().size()); }
+  bool isLoading() const { return m_loading || (!m_isLoaded && !m_isFailed); }
+  bool isFailed() const { return m_isFailed; }
+  bool ordersView() const { return m_ordersView; }
+  void showOrders(bool shown);
+  int ordersType() const { return m_ordersType; }
+  QAbstractItemModel *orders() { return &m_orderRows; }
+  int orderCount() const { return int(m_orders.size()); }
+  bool areOrdersFailed() const { return m_areOrdersFailed; }
+  bool isFree() const { return !m_opening; }
+
+  Q_INVOKABLE void refresh();
+  Q_INVOKABLE void openResourceOrders(int type);
+  Q_INVOKABLE void buy(const QString &id);
+  Q_INVOKABLE void resume(const QString &checkoutId);
+
+ signals:
+  void changed();
+
+ private:
+  QCoro::Task<> load(Wanted wanted);
+  QCoro::Task<> loadCatalogue(Wanted wanted);
+  QCoro::Task<> loadSavedOrders();
+  QCoro::Task<> checkOrders(Wanted wanted);
+  QCoro::Task<> openCheckout(SolvaCheckoutItem item);
+  void forget();
+  void forgetOrders();
+  void showProducts();
+  const SolvaProduct &productWithId(const QString &id) const;
+  const SolvaStoredOrder &orderWithId(const QString &id) const;
+  QVariantMap describeProduct(const SolvaProduct &product) const;
+  static QVariantMap describeOrder(const SolvaStoredOrder &order);
+
+  const Services m_services;
+  SolvaOrderHistoryStore &m_history;
+  SolvaStoreApi &m_api;
+  SolvaPurchases &m_purchases;
+  const OrderedMap<SolvaPaymentMethod, int> m_payTypes;
+
+  bool m_isShown = false;
+  int m_type = 3;
+  QString m_search;
+  QList<SolvaProduct> m_products;
+  QHash<QString, qsizetype> m_places;  // of the products, by id
+  bool m_isLoaded = false;
+  bool m_isFailed = false;
+  bool m_ordersView = false;
+  int m_ordersType = 0;
+  QList<SolvaStoredOrder> m_orders;
+  bool m_areOrdersFailed = false;
+
+  NamedRows m_productRows{{{"product", [this](const QString &id) { return describeProduct(productWithId(id)); }}}};
+  NamedRows m_orderRows{{{"order", [this](const QString &id) { return describeOrder(orderWithId(id)); }}}};
+  BusyMark m_loading{[this] { emit changed(); }};
+  BusyMark m_opening{[this] { emit changed(); }};
+  StillWanted m_orderLoads;
+  AutoRefreshPageState m_page;
+  Existence m_exists;
+};
