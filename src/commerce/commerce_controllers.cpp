@@ -45,8 +45,11 @@ struct CommerceControllers::Parts {
 };
 
 CommerceControllers::CommerceControllers(const Services &services, BackendControllers &backend,
-                                         AccountControllers &account, SubscriptionSnapshotState &snapshots, Clock now)
-    : m_parts(std::make_unique<Parts>(services, backend, account, snapshots, now)), m_account(account) {}
+                                         AccountControllers &account, StoreControllers &store,
+                                         SubscriptionSnapshotState &snapshots, Clock now)
+    : m_parts(std::make_unique<Parts>(services, backend, account, snapshots, now)),
+      m_account(account),
+      m_store(store) {}
 
 CommerceControllers::~CommerceControllers() = default;
 

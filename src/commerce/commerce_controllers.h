@@ -11,6 +11,7 @@ class InviteRewardsController;
 class OrderCentreController;
 class PlanCatalogController;
 struct Services;
+class StoreControllers;
 class SubscriptionSnapshotState;
 class SubscriptionActions;
 class SubscriptionIndicator;
@@ -25,10 +26,12 @@ class CommerceControllers : public QObject {
   Q_MOC_INCLUDE("invite_rewards_controller.h")
   Q_MOC_INCLUDE("order_centre_controller.h")
   Q_MOC_INCLUDE("plan_catalog_controller.h")
+  Q_MOC_INCLUDE("store_controllers.h")
   Q_MOC_INCLUDE("subscription_actions.h")
   Q_MOC_INCLUDE("subscription_indicator.h")
   Q_MOC_INCLUDE("traffic_usage_controller.h")
   Q_PROPERTY(AccountControllers *account READ account CONSTANT)
+  Q_PROPERTY(StoreControllers *store READ store CONSTANT)
   Q_PROPERTY(PlanCatalogController *plans READ plans CONSTANT)
   Q_PROPERTY(SubscriptionActions *planActions READ planActions CONSTANT)
   Q_PROPERTY(SubscriptionIndicator *planStatus READ planStatus CONSTANT)
@@ -39,13 +42,16 @@ class CommerceControllers : public QObject {
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
   AccountControllers &m_account;
+  StoreControllers &m_store;
 
  public:
   CommerceControllers(const Services &services, BackendControllers &backend, AccountControllers &account,
-                      SubscriptionSnapshotState &snapshots, Clock now = &std::chrono::system_clock::now);
+                      StoreControllers &store, SubscriptionSnapshotState &snapshots,
+                      Clock now = &std::chrono::system_clock::now);
   ~CommerceControllers() override;
 
   AccountControllers *account() const { return &m_account; }
+  StoreControllers *store() const { return &m_store; }
   PlanCatalogController *plans() const;
   SubscriptionActions *planActions() const;
   SubscriptionIndicator *planStatus() const;

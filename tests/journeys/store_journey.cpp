@@ -1,0 +1,99 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// Somebody buys from the partner.
+class StoreJourney : public QObject {
+  Q_OBJECT
+
+  // By keyboard, which also scrolls to it.
+  static void press(DrivenProgram &program, const QString &name) {
+    program.item(name);
+    for (int stops = 0; stops < 60 && program.focus() != name; ++stops) program.key(Qt::Key_Tab);
+    QTRY_VERIFY(!program.isShown("click-guard"));
+    program.key(Qt::Key_Return);
+  }
+
+  static void openStore(DrivenProgram &program) {
+    program.click("side-bar-profiles");
+    program.click("plan-type-partner");
+    QTRY_VERIFY(program.isShown("solva-spec-101"));
+  }
+
+  static void takeBoth(DrivenProgram &program, const QString &name) {
+    program.takePictures(name);
+    program.resize(1280, 820);
+  }
+
+  // Of all orders that the store was asked for.
+  static QSet<QString> sentIds(const DrivenProgram &program) {
+    QSet<QString> ids;
+    for (const QByteArray &line : program.outside("backend-requests.jsonl").split('\n'))
+      if (line.contains("createAccountOrderPay")) ids << jsonToText(parseJson(line)["body"]["checkoutId"]);
+    return ids;
+  }
+
+ private slots:
+  void aGiftIsBoughtPaidAndDelivered() {
+    DrivenProgram program;
+    program.changeBackend({{"payAfter", 9}});
+    program.open();
+    openStore(program);
+    takeBoth(program, "store-home");
+    press(program, "solva-buy-101");
+    QTRY_VERIFY(program.isShown("solva-email"));
+    program.click("solva-email");
+    program.type("lin.wei@example.com");
+    takeBoth(program, "store-order-edit");
+    press(program, "solva-review");
+    program.item("solva-confirm");
+    takeBoth(program, "store-order-review");
+    press(program, "solva-confirm");
+    program.item("solva-payment-qr");
+    takeBoth(program, "store-order-payment");
+    QTRY_VERIFY_WITH_TIMEOUT(program.isShown("solva-order-status", "Awaiting delivery"), 30000);
+    takeBoth(program, "store-order-paid");
+    QTRY_VERIFY_WITH_TIMEOUT(program.isShown("solva-order-status", "Delivery details sent"), 30000);
+    takeBoth(program, "store-order-delivered");
+    program.click("solva-checkout-close");
+    program.click("solva-orders-toggle");
+    program.item("solva-resource-orders-113");
+    takeBoth(program, "store-orders");
+    QCOMPARE(program.placesOf("lin.wei@example.com"), QStringList());
+  }
+
+  void aKilledProgramGoesOnWithTheSameOrder() {
+    DrivenProgram program;
+    program.storeConfig(DrivenProgram::look("dark", "ru", 1.4));
+    program.changeBackend(
+        {{"payAfter", nullptr}, {"answers", {{"/api/pay/qd/createAccountOrderPay", {{"delay", 300}}}}}});
+    program.open();
+    openStore(program);
+    takeBoth(program, "store-home-ru-140");
+    press(program, "solva-buy-101");
+    QTRY_VERIFY(program.isShown("solva-email"));
+    program.click("solva-email");
+    program.type("lin.wei@example.com");
+    takeBoth(program, "store-order-edit-ru-140");
+    press(program, "solva-review");
+    press(program, "solva-confirm");
+    QTRY_VERIFY(program.outside("backend-requests.jsonl").contains("createAccountOrderPay"));
+    program.kill();
+
+    program.changeBackend({{"payAfter", nullptr}});
+    program.open();
+    openStore(program);
+    program.click("solva-orders-toggle");
+    program.click("solva-resource-orders-11");
+    program.click("solva-orders-toggle");
+    program.click("solva-orders-toggle");
+    takeBoth(program, "store-orders-ru-140");
+    press(program, "solva-open-order-" + sentIds(program).values()[0]);
+    press(program, "solva-retry-same-order");
+    program.item("solva-payment-qr");
+    takeBoth(program, "store-order-payment-ru-140");
+    QCOMPARE(sentIds(program).size(), 1);
+  }
+};
+QTEST_GUILESS_MAIN(StoreJourney)
+#include "store_journey.moc"
