@@ -58,6 +58,9 @@ class AuthSessionController : public QObject {
   void forgetRememberedLogin();
   void disableAutomaticLogin();
 
+  // The account has another password now. If the former one is remembered, it takes its place.
+  void rememberPassword(const QString &password);
+
   // Goes on without the backend, with what the program remembers of the account; and back to it. Offline mode lasts
   // over the end of the program. What can't be done leaves all as it was, and the user is told why.
   QCoro::Task<> enterOfflineMode();

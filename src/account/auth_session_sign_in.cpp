@@ -137,6 +137,13 @@ QCoro::Task<> AuthSessionController::keepLogin(LoginPrefill login, LoginChoices 
   if (!isKept) diagEvent("auth.credentials.save.degraded");
 }
 
+void AuthSessionController::rememberPassword(const QString &password) {
+  const SavedLoginSnapshot saved = m_tools.remembered.snapshotProvider.read();
+  const auto session = m_state.sessionProvider.read();
+  if (!session || saved.prefill.password.isEmpty()) return;
+  detach(keepLogin({saved.prefill.email, password}, saved.choices, savedSessionOf(*session)));
+}
+
 void AuthSessionController::forgetRememberedLogin() {
   detach(tellOfFailure(m_tools.offline.remove()));
   detach(tellUnlessDone(m_tools.remembered.forget()));

@@ -1,19 +1,37 @@
 #include "account_centre_controllers.h"
 
+#include "account_center_controller.h"
+#include "account_controllers.h"
 #include "account_header_controller.h"
-#include "services.h"
+#include "auth_session_controller.h"
+#include "backend_controllers.h"
+#include "commerce_controllers.h"
+#include "login_ip_controller.h"
 
+// Each is made of those before it.
 struct AccountCentreControllers::Parts {
+  Parts(const Services &services, BackendControllers &backend, AuthSessionController &session,
+        SubscriptionSnapshotState &snapshots, Clock now)
+      : header(services.state, services.dialogs, services.toasts, now, [&session] { return session.logout(); }),
+        requests(backend.api),
+        logins(services, requests),
+        account(services, requests, session, snapshots, logins) {}
+
   AccountHeaderController header;
+  AccountRequests requests;
+  LoginIpController logins;
+  AccountCenterController account;
 };
 
-AccountCentreControllers::AccountCentreControllers(const Services &services, AppearanceController &appearance,
-                                                   CommerceControllers &commerce,
-                                                   const AccountCentreSurroundings &surroundings, Clock now)
-    : m_parts(new Parts{.header{services.state, services.dialogs, services.toasts, now, surroundings.logout}}),
+AccountCentreControllers::AccountCentreControllers(const Services &services, BackendControllers &backend,
+                                                   AppearanceController &appearance, CommerceControllers &commerce,
+                                                   SubscriptionSnapshotState &snapshots, Clock now)
+    : m_parts(std::make_unique<Parts>(services, backend, commerce.account()->session, snapshots, now)),
       m_appearance(appearance),
       m_commerce(commerce) {}
 
 AccountCentreControllers::~AccountCentreControllers() = default;
 
 AccountHeaderController *AccountCentreControllers::header() const { return &m_parts->header; }
+AccountCenterController *AccountCentreControllers::account() const { return &m_parts->account; }
+LoginIpController *AccountCentreControllers::logins() const { return &m_parts->logins; }

@@ -1,31 +1,32 @@
 #pragma once
 
-#include <QCoroTask>
 #include <QQmlEngine>
-#include <functional>
 #include <memory>
 
 #include "clock.h"
 
+class AccountCenterController;
 class AccountHeaderController;
 class AppearanceController;
+class BackendControllers;
 class CommerceControllers;
+class LoginIpController;
 struct Services;
-
-// What the account's pages do through folders that stand below, or through the sign-in.
-struct AccountCentreSurroundings {
-  std::function<QCoro::Task<>()> logout = {};
-};
+class SubscriptionSnapshotState;
 
 // Who is signed in, and what he can do about his account.
 class AccountCentreControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
+  Q_MOC_INCLUDE("account_center_controller.h")
   Q_MOC_INCLUDE("account_header_controller.h")
   Q_MOC_INCLUDE("appearance_controller.h")
   Q_MOC_INCLUDE("commerce_controllers.h")
+  Q_MOC_INCLUDE("login_ip_controller.h")
   Q_PROPERTY(AccountHeaderController *header READ header CONSTANT)
+  Q_PROPERTY(AccountCenterController *account READ account CONSTANT)
+  Q_PROPERTY(LoginIpController *logins READ logins CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
 
@@ -35,11 +36,14 @@ class AccountCentreControllers : public QObject {
   CommerceControllers &m_commerce;
 
  public:
-  AccountCentreControllers(const Services &services, AppearanceController &appearance, CommerceControllers &commerce,
-                           const AccountCentreSurroundings &surroundings, Clock now = &std::chrono::system_clock::now);
+  AccountCentreControllers(const Services &services, BackendControllers &backend, AppearanceController &appearance,
+                           CommerceControllers &commerce, SubscriptionSnapshotState &snapshots,
+                           Clock now = &std::chrono::system_clock::now);
   ~AccountCentreControllers() override;
 
   AccountHeaderController *header() const;
+  AccountCenterController *account() const;
+  LoginIpController *logins() const;
   AppearanceController *appearance() const { return &m_appearance; }
   CommerceControllers *commerce() const { return &m_commerce; }
 };

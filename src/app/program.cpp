@@ -50,7 +50,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_account(m_services, m_backend, m_subscriptions.snapshots, signInSurroundings()),
       m_store(m_services, m_backend, deployment.store),
       m_update(m_services, m_backend, deployment, CommandRunner(deployment.system.toolsDirectory)),
-      m_accountCentre(m_services, m_appearance, m_commerce, {.logout = [this] { return m_account.session.logout(); }}),
       m_networkDetection(state, m_activity,
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);

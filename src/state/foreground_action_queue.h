@@ -11,7 +11,10 @@
 class ForegroundActionQueue : public QObject {
   Q_OBJECT
  public:
-  bool isOpen() const { return m_windowActive && m_networkAvailable && !m_suspended; }
+  bool isOpen() const { return isLookedAt() && m_networkAvailable; }
+  // The same for work whose failure the user sees: without a network he learns that there is none.
+  bool isLookedAt() const { return m_windowActive && !m_suspended; }
+  bool isNetworkAvailable() const { return m_networkAvailable; }
 
   // Rises each time it closes. Who waited compares it: the queue may have been closed in between and be open again.
   int closeCount() const { return m_closeCount; }

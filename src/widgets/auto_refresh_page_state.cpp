@@ -17,14 +17,14 @@ AutoRefreshPageState::AutoRefreshPageState(const Services &services, PageLabel p
   state.offlineModeProvider.listen(this, [this](bool, bool) { startAnew(); });
   state.sessionProvider.listen(this, [this](const auto &, const auto &) { follow(); });
   state.ruleAccountKeyProvider.listen(this, [this](const auto &, const auto &) { startAnew(); });
-  connect(&services.foreground, &ForegroundActionQueue::changed, this, &AutoRefreshPageState::follow);
-  follow();
+  connect(&services.foreground, &ForegroundActionQueue::changed, this, &AutoRefreshPageState::followNetwork);
+  followNetwork();
 }
 
 bool AutoRefreshPageState::canLoad() const {
   const AppState &state = m_services.state;
   return state.currentPageLabelProvider.read() == m_page && state.sessionProvider.read() &&
-         !state.offlineModeProvider.read() && m_services.foreground.isOpen();
+         !state.offlineModeProvider.read() && m_services.foreground.isLookedAt();
 }
 
 void AutoRefreshPageState::requestReload() {
@@ -39,6 +39,13 @@ void AutoRefreshPageState::follow() {
   }
   m_isDue |= m_running > 0;
   m_whileLookedAt = m_visits.begin();
+}
+
+void AutoRefreshPageState::followNetwork() {
+  const bool hasNetwork = m_services.foreground.isNetworkAvailable();
+  m_isDue |= hasNetwork && !m_hadNetwork;
+  m_hadNetwork = hasNetwork;
+  follow();
 }
 
 void AutoRefreshPageState::startAnew() {

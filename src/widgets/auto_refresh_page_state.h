@@ -6,8 +6,8 @@
 #include "services.h"
 #include "waiting.h"
 
-// The half of a page that works only while somebody looks at it: the page is shown, the window in use, the program
-// online and the account still the same.
+// The half of a page that works only while somebody looks at it: the page is shown, the window in use, the program not
+// in offline mode and the account still the same. Without a network it works too, and fails: the user learns why.
 //
 //   AutoRefreshPageState m_page{services, PageLabel::orders, {.load = [this](Wanted wanted) { return load(wanted); },
 //                                                             .reset = [this] { forget(); }}};
@@ -15,8 +15,8 @@ class AutoRefreshPageState : public QObject {
   Q_OBJECT
  public:
   struct Work {
-    // Each time somebody comes to the page, and again once he is back if he left it before the end. The page itself
-    // tells of what fails.
+    // Each time somebody comes to the page, again once he is back if he left it before the end, and once there is a
+    // network again. The page itself tells of what fails.
     std::function<QCoro::Task<>(Wanted wanted)> load;
     // Another account, or the change to offline mode and back: what was loaded no longer counts.
     std::function<void()> reset = [] {};
@@ -32,6 +32,7 @@ class AutoRefreshPageState : public QObject {
 
  private:
   void follow();
+  void followNetwork();
   void startAnew();
   QCoro::Task<> run();
 
@@ -39,6 +40,7 @@ class AutoRefreshPageState : public QObject {
   const PageLabel m_page;
   const Work m_work;
   bool m_isDue = true;
+  bool m_hadNetwork = true;
   int m_running = 0;
   QTimer m_soon;
   StillWanted m_visits;

@@ -21,6 +21,7 @@ const QList<View> views = {
     {"store", {"side-bar-profiles"}, "tarsil-plan-1"},
     {"traffic", {"side-bar-traffic"}, "traffic-record-0"},
     {"orders", {"side-bar-orders"}, "next-page", 1000},
+    {"account", {"side-bar-tools"}, "login-ip-scroll-list", 1980},
     {"settings", {"side-bar-resources"}, "advanced-diagnostic-card", 3200},
     {"tools", {"side-bar-practicalTools"}, "practical-tool-speedTest", 1700},
     {"tools-ip-lookup", {"side-bar-practicalTools", "practical-tool-ipLookup"}, "ip-lookup-address"},

@@ -52,6 +52,19 @@ class AutoRefreshPageStateTest : public QObject {
     QTRY_COMPARE(program.shown, 2);
   }
 
+  void failsWithoutANetworkAndLoadsOnceThereIsOne() {
+    Program program;
+    program.foreground.setNetworkAvailable(false);
+    QTRY_COMPARE(program.loads, 1);
+    program.answer.succeed();
+    QTRY_COMPARE(program.shown, 1);
+    program.foreground.setNetworkAvailable(true);
+    QTRY_COMPARE(program.loads, 2);
+    program.foreground.setNetworkAvailable(true);
+    QTest::qWait(20);
+    QCOMPARE(program.loads, 2);
+  }
+
   void forgetsAnotherAccount() {
     Program program;
     QTRY_COMPARE(program.loads, 1);

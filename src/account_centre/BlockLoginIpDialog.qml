@@ -1,0 +1,55 @@
+import QtQuick.Layouts
+import Tarsil.Widgets
+
+// Asks before an address is kept from signing in. Answers with the reason, which may be empty.
+AppDialogFrame {
+    id: root
+
+    required property string ip
+
+    objectName: "block-login-ip-dialog"
+    title: qsTrId("blockLoginIpTitle")
+    icon: "gpp_bad"
+    accent: Theme.error
+    closeButton: false
+    maximumWidth: 460
+    onAccepted: answer(reason.text)
+
+    SelectableText {
+        Layout.fillWidth: true
+        text: root.ip
+        font: Theme.textFont(16, 700)
+    }
+
+    Notice {
+        icon: "warning"
+        accent: Theme.error
+        text: qsTrId("blockLoginIpWarning")
+    }
+
+    AppTextArea {
+        id: reason
+
+        objectName: "block-login-ip-reason-field"
+        Layout.fillWidth: true
+        label: qsTrId("blockReasonOptional")
+        placeholderText: qsTrId("blockReasonHint")
+        radius: Theme.fieldRadius
+        maximumLines: 3
+        maximumLength: 255
+        focus: true
+    }
+
+    actions: [
+        TextButton {
+            text: qsTrId("cancel")
+            onClicked: root.close()
+        },
+        FilledButton {
+            objectName: "confirm-block-login-ip-button"
+            text: qsTrId("confirmBlockLoginIp")
+            dangerous: true
+            onClicked: root.answer(reason.text)
+        }
+    ]
+}

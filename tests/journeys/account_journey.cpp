@@ -1,0 +1,81 @@
+#include <QTest>
+
+#include "driven_program.h"
+
+// Somebody looks after his account: in the account centre, wide and narrow.
+class AccountJourney : public QObject {
+  Q_OBJECT
+
+  inline static const QString password = "tarsil-sandbox", next = "another-one";
+
+  static void fill(DrivenProgram &program, const QString &field, const QString &text) {
+    program.click(field);
+    program.type(text);
+  }
+
+ private slots:
+  void changesHisPasswordThoughTheServersFailAtFirst() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.signInForGood("classic@tarsil.test");
+    program.click("side-bar-tools");
+    program.resize(1280, 1980);
+    QCOMPARE(program.text("account-balance"), "40.00");
+    program.click("save-password-button");
+    program.takePicture("account-unfilled");
+    fill(program, "old-password-field", password);
+
+    program.changeBackend({{"refuse", {"a", "b"}}});
+    program.click("side-bar-dashboard");
+    program.click("side-bar-tools");
+    QTRY_VERIFY_WITH_TIMEOUT(program.isShown("account-outdated"), 30000);
+    program.takePicture("account-outdated");
+    QCOMPARE(program.text("account-balance"), "40.00");
+    program.changeBackend({{"accounts", {{"classic@tarsil.test", {{"balance", 1234567}}}}}});
+    program.click("retry-account-button");
+    QTRY_VERIFY(!program.isShown("account-outdated"));
+    QCOMPARE(program.text("account-balance"), "12345.67");
+
+    fill(program, "new-password-field", next);
+    fill(program, "confirm-password-field", next);
+    program.key(Qt::Key_Return);
+    QTRY_COMPARE(program.text("old-password-field"), "");
+    program.takePicture("account-password-changed");
+
+    // In a narrow window there is no side bar.
+    program.resize(380, 800);
+    program.takePicture("account-narrow");
+    program.click("account-expiry");
+    program.key(Qt::Key_End);
+    program.takePicture("account-narrow-end");
+    program.click("account-logout-button");
+    program.click("account-logout-confirm-button");
+    program.click("login-submit-button");  // the new password stands there
+    program.item("account-email");
+  }
+
+  void blocksAnAddressAndGoesOffline() {
+    DrivenProgram program("secure@tarsil.test");
+    program.open(1280, 1980);
+    program.click("side-bar-tools");
+    program.click("block-login-ip-5-127.0.0.1");
+    fill(program, "block-login-ip-reason-field", "Not me");
+    program.takePictures("account-block");
+    program.click("confirm-block-login-ip-button");
+    program.item("unblock-login-ip-5-127.0.0.1");
+    program.resize(1280, 1980);
+    program.click("unblock-login-ip-5-127.0.0.1");
+    program.takePicture("account-unblock");
+    program.click("confirm-unblock-login-ip-button");
+    program.item("block-login-ip-5-127.0.0.1");
+
+    QTRY_VERIFY_WITH_TIMEOUT(program.file("preferences.json").contains("xboard.offline_cache"), 30000);
+    program.click("tarsil-sidebar-offline-mode");
+    program.click("enable-offline-mode-button");
+    program.item("offline-feature-restore-button");
+    program.takePictures("account-offline");
+    program.item("account-logout-button");
+  }
+};
+QTEST_GUILESS_MAIN(AccountJourney)
+#include "account_journey.moc"
