@@ -42,6 +42,9 @@ class AccountJourney : public QObject {
     QTRY_COMPARE(program.text("old-password-field"), "");
     program.takePicture("account-password-changed");
 
+    program.resize(1440, 1600);
+    program.takePicture("account-wide");
+
     // In a narrow window there is no side bar.
     program.resize(380, 800);
     program.takePicture("account-narrow");
