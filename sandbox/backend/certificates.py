@@ -1,5 +1,7 @@
 """The sandbox's authority, made anew at each start, and a certificate of nobody's."""
+import base64
 import datetime
+import hashlib
 import ipaddress
 import os
 import ssl
@@ -7,17 +9,21 @@ import ssl
 from cryptography import x509
 from cryptography.hazmat.primitives import hashes
 from cryptography.hazmat.primitives.asymmetric import ec
-from cryptography.hazmat.primitives.serialization import Encoding, NoEncryption, PrivateFormat
+from cryptography.hazmat.primitives.serialization import Encoding, NoEncryption, PrivateFormat, PublicFormat
 
 NAMES = [x509.DNSName("localhost"), x509.DNSName("edge.tarsil.test"),
          x509.IPAddress(ipaddress.ip_address("127.0.0.1")), x509.IPAddress(ipaddress.ip_address("127.0.0.2"))]
 
 
 def make(directory):
-    """TLS settings with a certificate of the authority, whose own stands in authority.pem, and with one of nobody's."""
+    """TLS settings with a certificate of the authority, whose own stands in authority.pem, and with one of nobody's.
+
+    The web view knows no further authorities, but the hash of a key that it shall trust: authority.sha256."""
     authority_key = ec.generate_private_key(ec.SECP256R1())
     authority = certificate("Tarsil sandbox authority", authority_key, authority_key, "Tarsil sandbox authority")
     (directory / "authority.pem").write_bytes(authority.public_bytes(Encoding.PEM))
+    public = authority_key.public_key().public_bytes(Encoding.DER, PublicFormat.SubjectPublicKeyInfo)
+    (directory / "authority.sha256").write_bytes(base64.b64encode(hashlib.sha256(public).digest()))
     key = ec.generate_private_key(ec.SECP256R1())
     own = certificate("Tarsil sandbox", key, authority_key, "Tarsil sandbox authority")
     foreign = certificate("Nobody", key, key, "Nobody")

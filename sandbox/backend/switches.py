@@ -23,6 +23,7 @@ accounts: members of an account, by e-mail.
 plans: members of a plan, by its id: {"2": {"month_price": 3500, "capacity_limit": 0}}.
 payAfter: seconds after which a payment that was asked for counts as paid, 15 by default; null for never.
 quoteFor: seconds for which a price holds, 300 by default.
+answerAfter: seconds after which support answers a ticket, 8 by default; null for never.
 """
 import json
 import os

@@ -5,6 +5,7 @@ import Tarsil.App
 import Tarsil.Appearance
 import Tarsil.Backend
 import Tarsil.State
+import Tarsil.Support
 import Tarsil.Widgets
 
 // What the window shows once the program has started: the page, and above it dialogs and short messages.
@@ -16,6 +17,7 @@ Rectangle {
     required property BackendControllers backend
     required property AccountControllers account
     required property AccountCentreControllers accountCentre
+    required property SupportControllers support
     required property Dialogs dialogs
     required property ToastHost toasts
 
@@ -30,6 +32,7 @@ Rectangle {
         account: root.account
         apiStatus: root.backend.status
         appearance: root.appearance
+        onSupportWanted: root.support.chat.openSupportChatSheet()
 
         // qmllint disable unqualified
         home: Shell {
@@ -55,6 +58,8 @@ Rectangle {
         }
         // qmllint enable unqualified
     }
+
+    SupportChatPlace { chat: root.support.chat }
 
     DialogHost { dialogs: root.dialogs }
 

@@ -18,6 +18,8 @@ FocusScope {
     readonly property Shell shell: stage.item as Shell
     readonly property int messageShift: signIn ? signIn.messageShift : shell ? shell.messageShift : 0
 
+    signal supportWanted
+
     Loader {
         id: stage
 
@@ -53,6 +55,7 @@ FocusScope {
             account: root.account
             apiStatus: root.apiStatus
             appearance: root.appearance
+            onSupportWanted: root.supportWanted()
         }
     }
 

@@ -21,6 +21,7 @@
 #include "system_colors.h"
 #include "system_proxy_controller.h"
 #include "theme_colors.h"
+#include "ticket_sync_controller.h"
 #include "tun_authorization.h"
 
 Program::Program(const Deployment &deployment, Storage &storage, const Config &config, const SystemFacts &facts,
@@ -49,6 +50,9 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                        .isSigningOut = [this] { return m_account.session.isLoggingOut(); }}),
       m_account(m_services, m_backend, m_subscriptions.snapshots, signInSurroundings()),
       m_store(m_services, m_backend, deployment.store),
+      m_support(m_services, m_backend, deployment,
+                {.refreshSubscription = [this] { return m_account.session.refreshSubscriptionView(); },
+                 .openContact = openBySystem(CommandRunner(deployment.system.toolsDirectory))}),
       m_update(m_services, m_backend, deployment, CommandRunner(deployment.system.toolsDirectory)),
       m_networkDetection(state, m_activity,
                          [this, services = deployment.tools.ipServices](QObject *owner) {
@@ -80,6 +84,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   connect(&m_tray, &TrayIcon::itemChosen, &m_renderPause, &RenderPauseController::nudge);
   connect(m_update.check(), &AppUpdateController::changed, this,
           [this] { m_navigation.setMarked(PageLabel::resources, !m_update.check()->newVersion().isEmpty()); });
+  connect(m_support.tickets(), &TicketSyncController::changed, this,
+          [this] { m_navigation.setMarked(PageLabel::tools, m_support.tickets()->unreadCount() > 0); });
   qApp->installEventFilter(this);
 }
 
@@ -92,6 +98,7 @@ void Program::open() {
                                  {"backend", QVariant::fromValue(&m_backend)},
                                  {"account", QVariant::fromValue(&m_account)},
                                  {"accountCentre", QVariant::fromValue(&m_accountCentre)},
+                                 {"support", QVariant::fromValue(&m_support)},
                                  {"dialogs", QVariant::fromValue(&m_dialogs)},
                                  {"toasts", QVariant::fromValue(&m_toasts)}});
   runPostAttachTasks();

@@ -1,0 +1,168 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Support
+import Tarsil.Widgets
+
+// What was asked of support, and what became of it. The list takes what the card has left of its height.
+Panel {
+    id: root
+
+    required property TicketSyncController tickets
+    readonly property bool narrow: availableWidth < 400
+
+    objectName: "ticket-card"
+    stretched: true
+    spacing: 0
+
+    Connections {
+        target: root.tickets
+
+        function onStatusChanged() {
+            list.positionViewAtBeginning()
+        }
+        function onCreated() {
+            list.positionViewAtBeginning()
+        }
+    }
+
+    RowLayout {
+        spacing: 4
+
+        SettingsIconBadge {
+            Layout.rightMargin: 8
+            size: 42
+            icon: "support_agent"
+            accent: Theme.primary
+        }
+
+        UnbrokenText {
+            Layout.fillWidth: true
+            text: qsTrId("ticketList")
+            full: Theme.textFont(18, 900)
+            maximumLineCount: 2
+            Accessible.role: Accessible.Heading
+        }
+
+        IconButton {
+            objectName: "ticket-refresh"
+            icon.name: "refresh"
+            text: qsTrId("ticketRefresh")
+            enabled: !root.tickets.loading
+            onClicked: root.tickets.refresh()
+        }
+
+        // Where it would push the title away it shows only its glyph.
+        TextButton {
+            id: create
+
+            objectName: "ticket-create"
+            implicitWidth: root.narrow ? implicitHeight : implicitContentWidth + leftPadding + rightPadding
+            horizontalPadding: root.narrow ? 10 : 16
+            label: root.narrow ? "" : text
+            text: qsTrId("ticketNew")
+            icon.name: "add"
+            ink: root.narrow ? Theme.primary : Theme.onPrimary
+            fill: root.narrow ? Theme.secondaryContainer : Theme.primary
+            onClicked: root.tickets.openForm()
+
+            HoverHint {
+                text: create.text
+                wanted: root.narrow && (create.hovered || KeyboardUse.current && create.activeFocus)
+            }
+        }
+    }
+
+    SegmentedButton {
+        objectName: "ticket-status"
+        Layout.topMargin: 16
+        Layout.fillWidth: true
+        options: [
+            { value: 0, text: `${qsTrId("ticketOpen")} (${root.tickets.openCount})` },
+            { value: 1, text: `${qsTrId("ticketClosed")} (${root.tickets.closedCount})` }
+        ]
+        value: root.tickets.status
+        onChosen: value => root.tickets.status = value
+    }
+
+    ProgressLine {
+        Layout.topMargin: 10
+        Layout.fillWidth: true
+        implicitHeight: 2
+        opacity: root.tickets.loading ? 1 : 0
+    }
+
+    RowLayout {
+        objectName: "ticket-failure"
+        Layout.fillWidth: true
+        visible: root.tickets.failed
+        spacing: Theme.gap
+
+        AppText {
+            Layout.fillWidth: true
+            text: qsTrId("ticketLoadFailed")
+            color: Theme.error
+        }
+
+        TextButton {
+            objectName: "ticket-retry"
+            text: qsTrId("retry")
+            onClicked: root.tickets.refresh()
+        }
+    }
+
+    Item {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.leftMargin: -Theme.rowGap
+        Layout.rightMargin: -Theme.rowGap
+        Layout.bottomMargin: Theme.gap - root.bottomPadding
+        Layout.minimumHeight: 132
+        implicitHeight: 330
+
+        // qmllint disable unqualified
+        ScrollList {
+            id: list
+
+            objectName: "ticket-list-scroll"
+            anchors.fill: parent
+            model: root.tickets.tickets
+
+            delegate: TicketRow {
+                width: list.width
+                onClicked: {
+                    list.currentIndex = index
+                    root.tickets.openTicket(ticket.id)
+                }
+            }
+
+            footer: Item {
+                width: list.width
+                height: root.tickets.hasMore ? more.height + Theme.gap : 0
+
+                TextButton {
+                    id: more
+
+                    objectName: "ticket-more"
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    visible: root.tickets.hasMore
+                    enabled: !root.tickets.loading
+                    text: qsTrId("ticketMore")
+                    onClicked: root.tickets.loadMore()
+                }
+            }
+        }
+        // qmllint enable unqualified
+
+        EdgeFades {
+            target: list
+            ground: Theme.panel
+        }
+
+        StatusView {
+            anchors.fill: parent
+            visible: root.tickets.count === 0 && !root.tickets.failed
+            icon: "forum"
+            text: root.tickets.loading ? qsTrId("loading") : qsTrId("ticketEmpty")
+        }
+    }
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "busy_mark.h"
+#include "page_poll_entry.h"
+#include "ticket_sync_api.h"
+
+// One ticket in its dialog: what was written, and what the user answers. It stays up to date while it is open, and
+// tells the backend how far the user has read.
+class TicketDetailController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  Q_PROPERTY(bool loaded READ loaded NOTIFY changed)
+  Q_PROPERTY(QString subject READ subject NOTIFY changed)
+  Q_PROPERTY(QString details READ details NOTIFY changed)           // "#7 · Replied"
+  Q_PROPERTY(QVariantList messages READ messages NOTIFY rewritten)  // each with: mine, details, text
+  Q_PROPERTY(bool open READ isOpen NOTIFY changed)
+  Q_PROPERTY(bool canReply READ canReply NOTIFY changed)  // once support has written
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)
+  Q_PROPERTY(bool loadFailed READ loadFailed NOTIFY changed)
+  Q_PROPERTY(bool readFailed READ readFailed NOTIFY changed)
+  Q_PROPERTY(bool busy READ busy NOTIFY changed)  // replies, or closes the ticket
+  Q_PROPERTY(bool actionFailed READ actionFailed NOTIFY changed)
+
+ public:
+  TicketDetailController(const Services &services, TicketSyncApi &api, qint64 id);
+
+  bool loaded() const { return m_ticket.has_value(); }
+  QString subject() const { return m_ticket ? m_ticket->subject : QString(); }
+  QString details() const;
+  QVariantList messages() const;
+  bool isOpen() const { return m_ticket && !m_ticket->isClosed; }
+  bool canReply() const { return isOpen() && !m_ticket->messages.isEmpty() && !m_ticket->messages.last().isMine; }
+  bool loading() const { return m_loading; }
+  bool loadFailed() const { return m_loadFailed; }
+  bool readFailed() const { return m_readFailed; }
+  bool busy() const { return m_busy; }
+  bool actionFailed() const { return m_actionFailed; }
+
+  Q_INVOKABLE void refresh();
+  Q_INVOKABLE void retryRead();
+  Q_INVOKABLE void reply(const QString &text);
+  Q_INVOKABLE void confirmClose();
+
+ signals:
+  void changed();
+  void rewritten();
+  void replied();        // what was typed has arrived
+  void ticketChanged();  // and so has the list
+
+ private:
+  bool isCurrent() const;
+  void leaveAccount();
+  QCoro::Task<bool> load();
+  QCoro::Task<> markRead();
+  QCoro::Task<> sendReply(QString text);
+  QCoro::Task<> close();
+  void finish(const Outcome<> &done);
+
+  const Services m_services;
+  TicketSyncApi &m_api;
+  const qint64 m_id;
+  std::optional<TicketDetail> m_ticket;
+  bool m_loading = false;
+  bool m_loadFailed = false;
+  bool m_readFailed = false;
+  bool m_actionFailed = false;
+  qint64 m_lastReadId = 0;
+  const BeforeSending m_before = BeforeSending::inMemory();
+  StillWanted m_loads;
+  BusyMark m_busy{[this] { emit changed(); }};
+  Existence m_exists;
+  const Wanted m_isSameAccount;
+  PagePollEntry m_poll;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <QQmlEngine>
+
+#include "auto_refresh_page_state.h"
+#include "busy_mark.h"
+#include "named_rows.h"
+#include "page_poll_entry.h"
+#include "shared_task.h"
+#include "ticket_sync_api.h"
+
+// The user's tickets: the list in the account centre, and the number of answers that he hasn't read, which the
+// navigation shows also if he never goes there.
+class TicketSyncController : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made by the program")
+  // Each as `ticket` with: id, subject, details, unread
+  Q_PROPERTY(QAbstractItemModel *tickets READ tickets CONSTANT)
+  Q_PROPERTY(int count READ count NOTIFY changed)                          // of those that are loaded
+  Q_PROPERTY(int status READ status WRITE setStatus NOTIFY statusChanged)  // 0: the open ones are shown, 1: the closed
+  Q_PROPERTY(qint64 openCount READ openCount NOTIFY changed)
+  Q_PROPERTY(qint64 closedCount READ closedCount NOTIFY changed)
+  Q_PROPERTY(bool hasMore READ hasMore NOTIFY changed)
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed)
+
+ public:
+  TicketSyncController(const Services &services, TicketSyncApi &api);
+
+  QAbstractItemModel *tickets() { return &m_rows; }
+  int count() const { return int(m_tickets.size()); }
+  int status() const { return m_status; }
+  void setStatus(int status);
+  qint64 unreadCount() const { return m_counts.unread; }
+  qint64 openCount() const { return m_counts.open; }
+  qint64 closedCount() const { return m_counts.closed; }
+  bool hasMore() const { return m_hasMore; }
+  bool loading() const { return m_loading || (!m_isLoaded && !m_failed); }  // also while it waits for its turn
+  bool failed() const { return m_failed; }
+
+  Q_INVOKABLE void refresh();
+  Q_INVOKABLE void loadMore();
+  Q_INVOKABLE void openForm();
+  Q_INVOKABLE void openTicket(const QString &id);
+
+ signals:
+  void changed();
+  // Other tickets are shown: from the first one on.
+  void statusChanged();
+  void created();
+
+ private:
+  QVariantMap describe(const QString &id) const;
+  QCoro::Task<> load(Wanted wanted);
+  QCoro::Task<> loadNext();
+  QCoro::Task<bool> pollCounts();
+  void takeCounts(const TicketCounts &counts);
+  void showTickets(const QList<TicketSummaryItem> &tickets);
+  void forget();
+  void reloadChanged();
+  QCoro::Task<> showForm();
+  QCoro::Task<> showTicket(qint64 id);
+
+  const Services m_services;
+  TicketSyncApi &m_api;
+  SharedTask<TicketPage> m_list;
+  QList<TicketSummaryItem> m_tickets;
+  NamedRows m_rows{{{"ticket", [this](const QString &id) { return describe(id); }}}};
+  int m_status = 0;
+  int m_page = 0;
+  bool m_hasMore = false;
+  TicketCounts m_counts;
+  bool m_isLoaded = false;
+  bool m_failed = false;
+  bool m_isStale = false;
+  StillWanted m_lists;         // a page that was asked for before the latest list doesn't continue it
+  StillWanted m_countChanges;  // counts that were asked for before a change are too old
+  BusyMark m_loading{[this] { emit changed(); }};
+  AutoRefreshPageState m_view;
+  PagePollEntry m_poll;
+  Existence m_exists;
+};

@@ -1,0 +1,92 @@
+#include "ticket_sync_controller.h"
+
+#include <QTest>
+
+#include "message_catalog.h"
+#include "support_program.h"
+
+class TicketSyncControllerTest : public QObject {
+  Q_OBJECT
+
+  SandboxBackend m_backend;
+  MessageCatalog m_texts{"en"};
+
+  struct Program : SupportProgram {
+    using SupportProgram::SupportProgram;
+
+    void open(const QString &email = "classic@tarsil.test") {
+      signIn(email);
+      state.currentPageLabelProvider.set(PageLabel::tools);
+    }
+    QVariantMap row(int number) { return controller.tickets()->index(number, 0).data(Qt::UserRole + 1).toMap(); }
+
+    TicketSyncController controller{services, tickets};
+  };
+
+ private slots:
+  void initTestCase() { QCoreApplication::installTranslator(&m_texts); }
+  void init() { m_backend.change(Json::object()); }
+
+  void showsAllTicketsPageByPage() {
+    Program program(m_backend);
+    program.open();
+    QTRY_COMPARE(program.controller.count(), 30);
+    QCOMPARE(program.controller.openCount(), 31);
+    QVERIFY(program.row(0)["unread"].toBool());
+    QVERIFY(program.row(0)["details"].toString().startsWith("Replied · 20"));
+    QVERIFY(program.row(3)["details"].toString().startsWith("Awaiting support · 20"));
+
+    program.controller.loadMore();
+    program.controller.loadMore();
+    QTRY_COMPARE(program.controller.count(), 31);
+    QVERIFY(!program.controller.hasMore());
+    program.controller.setStatus(1);
+    QCOMPARE(program.controller.count(), 0);
+    QTRY_COMPARE(program.controller.count(), 2);
+    QVERIFY(program.row(0)["details"].toString().startsWith("Closed · 20"));
+  }
+
+  void aLateAnswerDoesntShowTheOtherTickets() {
+    m_backend.change({{"answers", {{"/api/v1/user/ticket-sync/fetch", Json::array({{{"delay", 300}}})}}}});
+    Program program(m_backend);
+    program.open();
+    QTRY_VERIFY(program.controller.loading() && requestsFor(m_backend, "ticket-sync/fetch") > 0);
+    program.controller.setStatus(1);
+    QTRY_COMPARE(program.controller.count(), 2);
+    QTest::qWait(350);
+    QCOMPARE(program.controller.count(), 2);
+    QVERIFY(!program.controller.loading());
+  }
+
+  void tellsOfAnswersToWhoeverIsSignedIn() {
+    Program program(m_backend);
+    program.signIn("noplan@tarsil.test");
+    QTRY_COMPARE(program.controller.unreadCount(), 1);
+    QCOMPARE(program.controller.count(), 0);
+    const TicketPage page = resultOf(program.tickets.fetchTickets(program.session(), 0, 1));
+    const TicketDetail ticket = resultOf(program.tickets.fetchDetail(program.session(), page.items[0].id));
+    resultOf(program.tickets.markRead(program.session(), ticket.id, ticket.latestReplyId));
+    program.foreground.setWindowActive(false);
+    program.foreground.setWindowActive(true);
+    QTRY_COMPARE(program.controller.unreadCount(), 0);
+
+    program.signIn("expired@tarsil.test");
+    QTRY_COMPARE(program.controller.unreadCount(), 1);
+    program.app.clearSession();
+    QCOMPARE(program.controller.unreadCount(), 0);
+  }
+
+  void aFailedListCanBeAskedForAgain() {
+    m_backend.change({{"answers", {{"/api/v1/user/ticket-sync/fetch", {{"status", 400}}}}}});
+    Program program(m_backend);
+    program.open();
+    QTRY_VERIFY(program.controller.failed());
+    QVERIFY(!program.controller.loading());
+    m_backend.change(Json::object());
+    program.controller.refresh();
+    QTRY_COMPARE(program.controller.count(), 30);
+    QVERIFY(!program.controller.failed());
+  }
+};
+QTEST_GUILESS_MAIN(TicketSyncControllerTest)
+#include "ticket_sync_controller_test.moc"
