@@ -17,6 +17,8 @@ static void takeMessage(QtMsgType type, const QMessageLogContext &context, const
   const bool isTrouble = type == QtWarningMsg || type == QtCriticalMsg;
   QCoreApplication *program = QCoreApplication::instance();
   if (!isTrouble || !program) return printMessage(type, context, message);
+  // The toolkit's own web view warns of its types when the support chat is first opened.
+  if (message.startsWith("QWebEngine") && message.contains("is neither a QObject")) return;
   const QString line = QStringLiteral("exception: %1 stack: %2:%3").arg(message, context.file).arg(context.line);
   QMetaObject::invokeMethod(
       program, [line] { log(line); }, Qt::QueuedConnection);

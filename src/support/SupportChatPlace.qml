@@ -17,6 +17,8 @@ Item {
         }
     }
 
+    // A Loader takes no bound components.
+    // qmllint disable unqualified
     Loader {
         id: place
 
@@ -26,4 +28,5 @@ Item {
             SupportSheet { chat: root.chat }
         }
     }
+    // qmllint enable unqualified
 }

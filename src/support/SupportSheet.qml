@@ -67,7 +67,7 @@ SheetDrawer {
 
         // The chat's page keeps the key to itself otherwise.
         Shortcut {
-            sequences: [StandardKey.Cancel]
+            sequence: "Esc"
             enabled: root.opened
             onActivated: root.close()
         }

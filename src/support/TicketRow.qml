@@ -29,6 +29,7 @@ Pressable {
         }
     }
 
+    // qmllint disable deferred-property-id
     contentItem: RowLayout {
         spacing: Theme.gap
 
@@ -76,4 +77,5 @@ Pressable {
 
         AppIcon { name: "chevron_right" }
     }
+    // qmllint enable deferred-property-id
 }

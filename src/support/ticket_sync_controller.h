@@ -19,8 +19,8 @@ class TicketSyncController : public QObject {
   Q_PROPERTY(QAbstractItemModel *tickets READ tickets CONSTANT)
   Q_PROPERTY(int count READ count NOTIFY changed)                          // of those that are loaded
   Q_PROPERTY(int status READ status WRITE setStatus NOTIFY statusChanged)  // 0: the open ones are shown, 1: the closed
-  Q_PROPERTY(qint64 openCount READ openCount NOTIFY changed)
-  Q_PROPERTY(qint64 closedCount READ closedCount NOTIFY changed)
+  Q_PROPERTY(int openCount READ openCount NOTIFY changed)
+  Q_PROPERTY(int closedCount READ closedCount NOTIFY changed)
   Q_PROPERTY(bool hasMore READ hasMore NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
@@ -32,9 +32,9 @@ class TicketSyncController : public QObject {
   int count() const { return int(m_tickets.size()); }
   int status() const { return m_status; }
   void setStatus(int status);
-  qint64 unreadCount() const { return m_counts.unread; }
-  qint64 openCount() const { return m_counts.open; }
-  qint64 closedCount() const { return m_counts.closed; }
+  int unreadCount() const { return int(m_counts.unread); }
+  int openCount() const { return int(m_counts.open); }
+  int closedCount() const { return int(m_counts.closed); }
   bool hasMore() const { return m_hasMore; }
   bool loading() const { return m_loading || (!m_isLoaded && !m_failed); }  // also while it waits for its turn
   bool failed() const { return m_failed; }

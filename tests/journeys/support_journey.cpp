@@ -40,7 +40,7 @@ class SupportJourney : public QObject {
  private slots:
   void aTicketFromTheQuestionToTheEnd() {
     DrivenProgram program;
-    program.changeBackend({{"answerAfter", nullptr}});
+    program.changeBackend({{"answerAfter", 2}});
     program.open();
     program.item("side-bar-tools-mark");  // somebody has answered already
     program.click("side-bar-tools");
@@ -48,22 +48,88 @@ class SupportJourney : public QObject {
     program.takePicture("support-tickets");
 
     program.click("ticket-create");
-    QCOMPARE(program.focus(), "ticket-subject-input");
     program.click("ticket-submit");
-    program.takePicture("support-new-ticket-empty");
-    program.click("ticket-subject-input");
+    program.item("new-ticket-dialog");
+    QCOMPARE(program.focus(), "ticket-subject-input");
     program.type("The connection drops");
     program.click("ticket-message-input");
     program.type("It does so whenever the Mac wakes up.");
-    program.changeBackend(
-        {{"answers", {{"/api/v1/user/ticket/save", Json::array({{{"status", 500}}})}}}, {"answerAfter", nullptr}});
+    // The answer is lost, and so is the look whether the ticket is there.
+    const Json lost{{"/api/v1/user/ticket/save", Json::array({{{"drop", "after"}}})},
+                    {"/api/v1/user/ticket-sync/fetch", Json::array({nullptr, nullptr, {{"status", 400}}})}};
+    program.changeBackend({{"answers", lost}, {"answerAfter", 2}});
     program.click("ticket-submit");
     program.item("ticket-action-failed");
     program.takePictures("support-new-ticket");
     program.resize(1280, 820);
     program.click("ticket-submit");
     QTRY_VERIFY(program.isShown("toast-message", "Ticket submitted"));
-    QTRY_VERIFY(!program.isShown("new-ticket-dialog"));
+    QCOMPARE(program.outside("backend-requests.jsonl").count("ticket/save"), 1);
+
+    press(program, "ticket-list-scroll");  // the newest
+    QTRY_COMPARE(program.text("ticket-details").section(u' ', 2), "Awaiting support");
+    press(program, "ticket-detail-refresh");
+    QTRY_VERIFY(program.isShown("ticket-reply-input"));
+    program.takePictures("support-conversation");
+    program.resize(1280, 820);
+    program.click("ticket-reply-input");
+    program.type("It does. Thank you!");
+    press(program, "ticket-reply-send");
+    QTRY_VERIFY(program.isShown("ticket-waiting"));
+    program.click("ticket-close");
+    program.click("ticket-close-confirm");
+    QTRY_VERIFY(!program.isShown("ticket-close"));
+    program.key(Qt::Key_Escape);
+    QTRY_VERIFY(!program.isShown("ticket-dialog"));
+    QTRY_VERIFY(!program.isShown("ticket-unread"));
+  }
+
+  void aChatBelongsToItsUser() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.resize(1280, 820);
+    program.item("login-support-button");
+    QVERIFY(!hasBrowserLibraries(program));
+    program.click("login-support-button");
+    write(program, "I can't sign in");
+    QVERIFY(hasBrowserLibraries(program));
+    QTRY_COMPARE(linesOf(conversation(program)).last(), "I can't sign in");
+    program.takePictures("support-chat");
+    program.resize(1280, 820);
+    program.key(Qt::Key_Escape);
+    QTRY_VERIFY(!program.isShown("customer-service-sheet"));
+
+    program.signIn("secure@tarsil.test");
+    program.click("account-support");
+    write(program, "My films stop");
+    const auto lines = [&] { return linesOf(conversation(program, "secure@tarsil.test")); };
+    QTRY_COMPARE(lines().mid(1), QStringList({"My films stop", "【账号信息】"}));
+    write(program, "And now?");
+    QTRY_COMPARE(lines().mid(1), QStringList({"My films stop", "【账号信息】", "And now?"}));
+    program.click("customer-service-close");
+    QTRY_VERIFY(!program.isShown("customer-service-sheet"));
+    program.click("account-support");
+    program.item("support-chat-page");
+    QCOMPARE(program.count("support.page.reused"), 1);
+  }
+
+  void aChatThatDoesntCome() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.changeBackend({{"answers", {{"/chat/embed/", {{"status", 500}}}}}});
+    program.start();
+    program.resize(1280, 820);
+    program.click("login-support-button");
+    program.item("customer-service-failed-retry");
+    program.takePictures("support-chat-failed");
+    program.resize(1280, 820);
+    program.changeBackend({{"answers", {{"/chat/embed/", {{"body", "<p>Soon"}}}}}});
+    program.click("customer-service-failed-retry");
+    program.item("customer-service-retry");
+    program.takePictures("support-chat-slow");
+    program.resize(1280, 820);
+    program.changeBackend(Json::object());
+    program.click("customer-service-retry");
+    program.item("support-chat-page");
   }
 };
 QTEST_GUILESS_MAIN(SupportJourney)
