@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tarsil.Account
 import Tarsil.AccountCentre
+import Tarsil.Support
 import Tarsil.Widgets
 
 // Who is signed in, what he has, and from where else somebody signed in.
@@ -96,6 +97,11 @@ ScrollPage {
             PasswordChangeCard {
                 Layout.fillHeight: true
                 account: root.account
+            }
+
+            TicketListCard {
+                Layout.fillHeight: true
+                tickets: root.controllers.support.tickets
             }
         }
 

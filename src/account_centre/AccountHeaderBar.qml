@@ -4,6 +4,7 @@ import Tarsil.Account
 import Tarsil.AccountCentre
 import Tarsil.Appearance
 import Tarsil.Commerce
+import Tarsil.Support
 import Tarsil.Widgets
 
 // Who is signed in, with which plan, and the quick buttons.
@@ -110,6 +111,15 @@ Item {
             enabled: false
             icon.name: "card_giftcard"
             Accessible.ignored: true
+        }
+
+        HeaderButton {
+            objectName: "account-support"
+            compact: root.compact
+            visible: !root.tiny
+            icon.name: "headset_mic"
+            text: qsTrId("onlineSupport")
+            onClicked: root.controllers.support.chat.openSupportChatSheet()
         }
     }
 }

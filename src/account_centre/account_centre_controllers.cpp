@@ -25,10 +25,12 @@ struct AccountCentreControllers::Parts {
 
 AccountCentreControllers::AccountCentreControllers(const Services &services, BackendControllers &backend,
                                                    AppearanceController &appearance, CommerceControllers &commerce,
-                                                   SubscriptionSnapshotState &snapshots, Clock now)
+                                                   SupportControllers &support, SubscriptionSnapshotState &snapshots,
+                                                   Clock now)
     : m_parts(std::make_unique<Parts>(services, backend, commerce.account()->session, snapshots, now)),
       m_appearance(appearance),
-      m_commerce(commerce) {}
+      m_commerce(commerce),
+      m_support(support) {}
 
 AccountCentreControllers::~AccountCentreControllers() = default;
 

@@ -13,6 +13,7 @@ class CommerceControllers;
 class LoginIpController;
 struct Services;
 class SubscriptionSnapshotState;
+class SupportControllers;
 
 // Who is signed in, and what he can do about his account.
 class AccountCentreControllers : public QObject {
@@ -24,21 +25,24 @@ class AccountCentreControllers : public QObject {
   Q_MOC_INCLUDE("appearance_controller.h")
   Q_MOC_INCLUDE("commerce_controllers.h")
   Q_MOC_INCLUDE("login_ip_controller.h")
+  Q_MOC_INCLUDE("support_controllers.h")
   Q_PROPERTY(AccountHeaderController *header READ header CONSTANT)
   Q_PROPERTY(AccountCenterController *account READ account CONSTANT)
   Q_PROPERTY(LoginIpController *logins READ logins CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
+  Q_PROPERTY(SupportControllers *support READ support CONSTANT)
 
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
   AppearanceController &m_appearance;
   CommerceControllers &m_commerce;
+  SupportControllers &m_support;
 
  public:
   AccountCentreControllers(const Services &services, BackendControllers &backend, AppearanceController &appearance,
-                           CommerceControllers &commerce, SubscriptionSnapshotState &snapshots,
-                           Clock now = &std::chrono::system_clock::now);
+                           CommerceControllers &commerce, SupportControllers &support,
+                           SubscriptionSnapshotState &snapshots, Clock now = &std::chrono::system_clock::now);
   ~AccountCentreControllers() override;
 
   AccountHeaderController *header() const;
@@ -46,4 +50,5 @@ class AccountCentreControllers : public QObject {
   LoginIpController *logins() const;
   AppearanceController *appearance() const { return &m_appearance; }
   CommerceControllers *commerce() const { return &m_commerce; }
+  SupportControllers *support() const { return &m_support; }
 };

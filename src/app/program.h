@@ -111,7 +111,8 @@ class Program : public QObject {
   AnnouncementsControllers m_announcements;
   CommerceControllers m_commerce{m_services, m_backend, m_account, m_store, m_subscriptions.snapshots};
   UpdateControllers m_update;
-  AccountCentreControllers m_accountCentre{m_services, m_backend, m_appearance, m_commerce, m_subscriptions.snapshots};
+  AccountCentreControllers m_accountCentre{m_services, m_backend, m_appearance,
+                                           m_commerce, m_support, m_subscriptions.snapshots};
   NetworkDetection m_networkDetection;
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};

@@ -41,4 +41,11 @@ Row {
         text: qsTrId("theme")
         onClicked: popups.openThemes(theme)
     }
+
+    IconButton {
+        objectName: "tarsil-mobile-support"
+        icon.name: "headset_mic"
+        text: qsTrId("onlineSupport")
+        onClicked: root.controllers.accountCentre.support.chat.openSupportChatSheet()
+    }
 }
