@@ -150,7 +150,7 @@ QCoro::Task<> InviteRewardsController::withdraw() {
   const auto done =
       co_await m_withdrawing.during(isSameAccount, m_withdrawals.createWithdrawalTicket(session(), account, request));
   if (done.failure)
-    reportFailure(m_services.toasts, label, done.failure, userMessageOf(done.failure, qtTrId("requestFailed")));
+    reportFailure(m_services.toasts, label, done.failure, userMessageOf(done.failure, qtTrId("提现工单提交失败")));
   else
     m_services.toasts.showNow(arrived);
 }

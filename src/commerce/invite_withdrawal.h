@@ -1,6 +1,7 @@
 #pragma once
 
 #include "invite_records.h"
+#include "ticket_sync_api.h"
 
 class Preferences;
 
@@ -15,7 +16,7 @@ struct WithdrawalRequest {
 // of open tickets tells whether the request arrived, and until it has told, what to look for is kept on the disk.
 class CommissionWithdrawal {
  public:
-  CommissionWithdrawal(XboardApiClient &api, Preferences &preferences) : m_api(api), m_preferences(preferences) {}
+  CommissionWithdrawal(XboardApiClient &api, Preferences &preferences) : m_tickets(api), m_preferences(preferences) {}
 
   // Whether a former request of the account, whose answer was lost, has arrived after all. Nothing is sent before this
   // is known; throws if it can't be.
@@ -24,9 +25,9 @@ class CommissionWithdrawal {
   QCoro::Task<> createWithdrawalTicket(InviteRequests::Session session, QString account, WithdrawalRequest request);
 
  private:
-  QCoro::Task<QHash<qint64, QString>> openTickets(InviteRequests::Session session);
+  UnansweredNote noteOf(const QString &account);
 
-  XboardApiClient &m_api;
+  TicketSyncApi m_tickets;
   Preferences &m_preferences;
 };
 

@@ -98,7 +98,7 @@ void TicketDetailController::reply(const QString &text) {
 
 QCoro::Task<> TicketDetailController::sendReply(QString text) {
   const auto session = m_services.state.sessionProvider.read();
-  const auto sent = co_await m_busy.during(m_isSameAccount, m_api.reply(session, m_id, text, m_before));
+  const auto sent = co_await m_busy.during(m_isSameAccount, m_api.reply(session, m_id, text, m_note));
   if (sent.value) emit replied();
   finish(sent);
 }

@@ -68,7 +68,7 @@ class TicketDetailController : public QObject {
   bool m_readFailed = false;
   bool m_actionFailed = false;
   qint64 m_lastReadId = 0;
-  const BeforeSending m_before = BeforeSending::inMemory();
+  const UnansweredNote m_note = UnansweredNote::inMemory();
   StillWanted m_loads;
   BusyMark m_busy{[this] { emit changed(); }};
   Existence m_exists;

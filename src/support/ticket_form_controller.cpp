@@ -16,7 +16,7 @@ void TicketFormController::submit(const QString &subject, int priority, const QS
 QCoro::Task<> TicketFormController::create(NewTicket ticket) {
   m_failed = false;
   const auto session = m_state.sessionProvider.read();
-  const auto created = co_await m_submitting.during(m_exists, m_api.createTicket(session, ticket, m_before));
+  const auto created = co_await m_submitting.during(m_exists, m_api.createTicket(session, ticket, m_note));
   m_failed = !created.value;
   emit changed();
   if (created.value) emit closeWanted(true);

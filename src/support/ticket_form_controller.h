@@ -34,7 +34,7 @@ class TicketFormController : public QObject {
   const AppState &m_state;
   TicketSyncApi &m_api;
   bool m_failed = false;
-  const BeforeSending m_before = BeforeSending::inMemory();
+  const UnansweredNote m_note = UnansweredNote::inMemory();
   BusyMark m_submitting{[this] { emit changed(); }};
   Existence m_exists;
   const Wanted m_isSameAccount;

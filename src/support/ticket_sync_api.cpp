@@ -12,6 +12,12 @@ constexpr int ticketsOnPage = 30;
 bool TicketSummaryItem::operator==(const TicketSummaryItem &) const = default;
 bool TicketMessage::operator==(const TicketMessage &) const = default;
 bool TicketDetail::operator==(const TicketDetail &) const = default;
+bool UnansweredText::operator==(const UnansweredText &) const = default;
+
+PlainFields UnansweredText::fields() {
+  static const auto list = plainFields(Field{"text", &UnansweredText::text}, Field{"before", &UnansweredText::before});
+  return list;
+}
 
 static HttpRequest ticketRequest(const SignedInSession &session, const QString &operation) {
   HttpRequest request = authorizedRequest(session, "/api/v1/user/" + operation);
@@ -23,7 +29,8 @@ static HttpRequest ticketRequest(const SignedInSession &session, const QString &
 static FormatError invalid() { return FormatError("Invalid ticket response"); }
 
 static QCoro::Task<Json> dataOf(HttpResponse response) {
-  const Json reply = co_await readJsonBody(expectSuccess(response));
+  if (!response.isSuccess()) co_await readApiObject(response, {}, {});  // throws with the server's own words
+  const Json reply = co_await readJsonBody(response);
   const bool isRefusal = !reply.is_object() || !reply.contains("data") || reply["data"] == false ||
                          (reply.contains("status") && reply["status"] == 0);
   if (isRefusal) throw invalid();
@@ -113,17 +120,17 @@ QCoro::Task<> TicketSyncApi::markRead(Session session, qint64 id, qint64 latestR
   co_await dataOf(co_await m_api.send(request, {.isLogged = false}));
 }
 
-QCoro::Task<> TicketSyncApi::createTicket(Session session, NewTicket ticket, BeforeSending before) {
+QCoro::Task<> TicketSyncApi::createTicket(Session session, NewTicket ticket, UnansweredNote note) {
   const Fields fields{
       {"subject", ticket.subject}, {"level", QString::number(ticket.level)}, {"message", ticket.message}};
   const Find find = [=, this] { return findTickets(session, ticket.subject); };
-  co_await sendOnce(withForm(ticketRequest(*session, "ticket/save"), fields), find, before);
+  co_await sendOnce(withForm(ticketRequest(*session, "ticket/save"), fields), ticket.subject, find, note);
 }
 
-QCoro::Task<> TicketSyncApi::reply(Session session, qint64 id, QString message, BeforeSending before) {
+QCoro::Task<> TicketSyncApi::reply(Session session, qint64 id, QString message, UnansweredNote note) {
   const Fields fields{{"id", QString::number(id)}, {"message", message}};
   const Find find = [=, this] { return findReplies(session, id, message); };
-  co_await sendOnce(withForm(ticketRequest(*session, "ticket/reply"), fields), find, before);
+  co_await sendOnce(withForm(ticketRequest(*session, "ticket/reply"), fields), message, find, note);
 }
 
 // Closing it twice does no harm.
@@ -162,28 +169,39 @@ QCoro::Task<TicketSyncApi::Found> TicketSyncApi::findReplies(Session session, qi
   co_return Found(found);
 }
 
-QCoro::Task<> TicketSyncApi::sendOnce(HttpRequest request, Find find, BeforeSending before) {
-  const auto isNewIn = [](const Found &found, const QList<qint64> &known) {
-    return std::ranges::any_of(found.alike, [&](qint64 id) { return !known.contains(id); });
-  };
-  const Found present = co_await find();
-  const BeforeSending::Ids former = before.read();
-  if (former && isNewIn(present, *former)) co_return co_await before.write({});
+bool TicketSyncApi::isNew(const Found &found, const UnansweredText &sent) {
+  return std::ranges::any_of(found.alike, [&](qint64 id) { return !sent.before.contains(id); });
+}
 
-  co_await before.write(present.all);
+QCoro::Task<bool> TicketSyncApi::hasArrived(Session session, UnansweredNote note) {
+  const auto former = note.read();
+  if (!former) co_return false;
+  const Found present = co_await findTickets(session, former->text);
+  co_await note.write({});
+  co_return isNew(present, *former);
+}
+
+QCoro::Task<> TicketSyncApi::sendOnce(HttpRequest request, QString text, Find find, UnansweredNote note) {
+  const Found present = co_await find();
+  const auto former = note.read();
+  if (former && isAlike(former->text, text) && isNew(present, *former)) co_return co_await note.write({});
+
+  const UnansweredText unanswered{text, present.all};
+  co_await note.write(unanswered);
   const auto sent = co_await m_api.sendOnce(request, {.isLogged = false});
   const auto accepted = sent.value ? co_await outcomeOf(dataOf(*sent.value)) : Outcome<Json>{{}, sent.failure};
-  const bool hasArrived = !accepted.failure || (sent.mayHaveTakenEffect && isNewIn(co_await find(), present.all));
-  co_await before.write({});
+  const bool hasArrived = !accepted.failure || (sent.mayHaveTakenEffect && isNew(co_await find(), unanswered));
+  co_await note.write({});
   if (!hasArrived) accepted.get();
 }
 
-static QCoro::Task<> keep(std::shared_ptr<BeforeSending::Ids> kept, BeforeSending::Ids ids) {
-  *kept = std::move(ids);
+static QCoro::Task<> keep(std::shared_ptr<std::optional<UnansweredText>> kept, std::optional<UnansweredText> text) {
+  *kept = std::move(text);
   co_return;
 }
 
-BeforeSending BeforeSending::inMemory() {
-  const auto kept = std::make_shared<Ids>();
-  return {.read = [kept] { return *kept; }, .write = [kept](Ids ids) { return keep(kept, std::move(ids)); }};
+UnansweredNote UnansweredNote::inMemory() {
+  const auto kept = std::make_shared<std::optional<UnansweredText>>();
+  return {.read = [kept] { return *kept; },
+          .write = [kept](std::optional<UnansweredText> text) { return keep(kept, std::move(text)); }};
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <QList>
 #include <memory>
 
+#include "record.h"
 #include "waiting.h"
 
 struct HttpRequest;
@@ -55,21 +55,29 @@ struct NewTicket {
   QString message;
 };
 
-// Remembers, until an answer or a look has told whether something arrived, which tickets or messages were there before
-// it was sent. Who must not send it again after a new start either keeps that in the preferences.
-struct BeforeSending {
-  using Ids = std::optional<QList<qint64>>;
-  std::function<Ids()> read;
-  std::function<QCoro::Task<>(Ids)> write;
-
-  static BeforeSending inMemory();
+// A ticket's subject, or a reply, that was sent and not answered yet. What was there before it tells later whether it
+// arrived.
+struct UnansweredText {
+  QString text;
+  QList<qint64> before;  // ids of tickets, or of messages
+  static PlainFields fields();
+  bool operator==(const UnansweredText &) const;
 };
 
-// Support tickets at the account API. All throw what kept the answer from coming, and FormatError for one that isn't
-// what it should be.
+// Keeps it until an answer or a look has told. Who must not send it again after a new start either keeps it on the
+// disk.
+struct UnansweredNote {
+  std::function<std::optional<UnansweredText>()> read;
+  std::function<QCoro::Task<>(std::optional<UnansweredText>)> write;
+
+  static UnansweredNote inMemory();
+};
+
+// Support tickets at the account API. All throw what kept the answer from coming, XboardAuthException for a refusal,
+// and FormatError for an answer that isn't what it should be.
 //
 // What is written arrives once: after a lost answer they look whether it is there before they tell of a failure. If
-// that can't be found out either, the next call with the same `before` looks first.
+// that can't be found out either, the next call with the same note looks first.
 class TicketSyncApi {
  public:
   using Session = std::shared_ptr<const SignedInSession>;
@@ -81,8 +89,10 @@ class TicketSyncApi {
   QCoro::Task<TicketDetail> fetchDetail(Session session, qint64 id, Wanted stillWanted = {});
   QCoro::Task<> markRead(Session session, qint64 id, qint64 latestReplyId);
 
-  QCoro::Task<> createTicket(Session session, NewTicket ticket, BeforeSending before);
-  QCoro::Task<> reply(Session session, qint64 id, QString message, BeforeSending before);
+  QCoro::Task<> createTicket(Session session, NewTicket ticket, UnansweredNote note);
+  // Whether the ticket of the note is there after all. It is then settled.
+  QCoro::Task<bool> hasArrived(Session session, UnansweredNote note);
+  QCoro::Task<> reply(Session session, qint64 id, QString message, UnansweredNote note);
   QCoro::Task<> closeTicket(Session session, qint64 id);
 
  private:
@@ -93,10 +103,11 @@ class TicketSyncApi {
     QList<qint64> alike;
   };
   using Find = std::function<QCoro::Task<Found>()>;
+  static bool isNew(const Found &found, const UnansweredText &sent);
 
   QCoro::Task<Found> findTickets(Session session, QString subject);
   QCoro::Task<Found> findReplies(Session session, qint64 id, QString message);
-  QCoro::Task<> sendOnce(HttpRequest request, Find find, BeforeSending before);
+  QCoro::Task<> sendOnce(HttpRequest request, QString text, Find find, UnansweredNote note);
 
   XboardApiClient &m_api;
 };

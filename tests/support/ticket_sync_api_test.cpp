@@ -85,9 +85,9 @@ class TicketSyncApiTest : public QObject {
     SupportProgram program(m_backend);
     program.signIn();
     const NewTicket ticket{.subject = QTest::currentDataTag(), .message = "First line\nand more"};
-    const BeforeSending before = BeforeSending::inMemory();
+    const UnansweredNote note = UnansweredNote::inMemory();
     const auto create = [&] {
-      return resultOf(outcomeOf(program.tickets.createTicket(program.session(), ticket, before)));
+      return resultOf(outcomeOf(program.tickets.createTicket(program.session(), ticket, note)));
     };
     m_backend.change({{"answers", answers}});
     const bool isTold = create().failure != nullptr;
@@ -110,7 +110,7 @@ class TicketSyncApiTest : public QObject {
     m_backend.change({{"answers",
                        {{"/api/v1/user/ticket/reply", Json::array({{{"drop", "after"}}})},
                         {"/api/v1/user/ticket/close", Json::array({{{"drop", "after"}}})}}}});
-    resultOf(program.tickets.reply(program.session(), id, "It works\nagain", BeforeSending::inMemory()));
+    resultOf(program.tickets.reply(program.session(), id, "It works\nagain", UnansweredNote::inMemory()));
     QCOMPARE(repliesOf(), 1);
     resultOf(program.tickets.closeTicket(program.session(), id));
     QVERIFY(resultOf(program.tickets.fetchDetail(program.session(), id)).isClosed);
