@@ -13,6 +13,8 @@ PageStack {
     required property AppearanceController appearance
     readonly property SignInFrame page: currentItem as SignInFrame
 
+    signal supportWanted
+
     component Change: NumberAnimation {
         property: "shift"
         duration: Theme.moveTime
@@ -26,6 +28,7 @@ PageStack {
         help: root.account.help
         apiStatus: root.apiStatus
         appearance: root.appearance
+        onSupportWanted: root.supportWanted()
     }
 
     Keys.onPressed: event => event.accepted = (event.key === Qt.Key_Back || event.matches(StandardKey.Back)) && back()
