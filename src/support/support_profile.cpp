@@ -5,6 +5,7 @@
 
 #include "app_state.h"
 #include "app_version.h"
+#include "read_file.h"
 #include "subscription_status.h"
 
 bool SupportProfile::operator==(const SupportProfile &) const = default;
@@ -67,20 +68,16 @@ SupportProfile buildSupportSummary(const SignedInSession *session, const QString
 }
 
 QString buildSupportSummaryText(const AccountSubscription &subscription, const QString &version) {
+  const Json texts = parseJson(readFile(":/Tarsil/Support/support_summary.json").value());
+  const auto text = [&](const char *key) { return jsonToText(texts[key]); };
   const QString plan = planNameOf(subscription).trimmed();
-  QString end = "不限时";
+  QString end = text("noEnd");
   if (subscription.expiredAt) {
     const QDateTime moment = QDateTime::fromSecsSinceEpoch(*subscription.expiredAt);
     end = moment.toString("yyyy-MM-dd HH:mm ") + moment.timeZoneAbbreviation();
   }
-  return QStringList{"【账号信息】",
-                     "账号：" + emailOf(subscription).value_or("未知"),
-                     "订阅套餐：" + (plan.isEmpty() ? "暂无有效套餐" : plan),
-                     "已用流量：" + gigabytes(subscription.upload + subscription.download) + " GB / " +
-                         gigabytes(subscription.transferEnable) + " GB",
-                     "剩余流量：" + gigabytes(remainingBytes(subscription)) + " GB",
-                     "到期时间：" + end,
-                     "客户端：苹果桌面端（macOS）",
-                     "客户端版本：v" + shownVersion(version)}
-      .join(u'\n');
+  return text("text").arg(emailOf(subscription).value_or(text("noEmail")), plan.isEmpty() ? text("noPlan") : plan,
+                          gigabytes(subscription.upload + subscription.download),
+                          gigabytes(subscription.transferEnable), gigabytes(remainingBytes(subscription)), end,
+                          shownVersion(version));
 }

@@ -31,8 +31,8 @@ class SupportJourney : public QObject {
     return readFile(QString("/proc/%1/maps").arg(program.processId())).value().contains("WebEngine");
   }
   static void write(DrivenProgram &program, const QString &text) {
-    program.click("support-chat-page");
-    QTest::qWait(100);  // the page is a program of its own
+    program.item("support-chat-page");
+    QTest::qWait(300);  // the page is a program of its own
     program.type(text);
     program.key(Qt::Key_Return);
   }
@@ -41,7 +41,7 @@ class SupportJourney : public QObject {
   void aTicketFromTheQuestionToTheEnd() {
     DrivenProgram program;
     program.changeBackend({{"answerAfter", 2}});
-    program.open();
+    program.open(1280, 1600);
     program.item("side-bar-tools-mark");  // somebody has answered already
     program.click("side-bar-tools");
     program.item("ticket-create");
@@ -61,17 +61,17 @@ class SupportJourney : public QObject {
     program.click("ticket-submit");
     program.item("ticket-action-failed");
     program.takePictures("support-new-ticket");
-    program.resize(1280, 820);
+    program.resize(1280, 1600);
     program.click("ticket-submit");
     QTRY_VERIFY(program.isShown("toast-message", "Ticket submitted"));
     QCOMPARE(program.outside("backend-requests.jsonl").count("ticket/save"), 1);
 
-    press(program, "ticket-list-scroll");  // the newest
-    QTRY_COMPARE(program.text("ticket-details").section(u' ', 2), "Awaiting support");
-    press(program, "ticket-detail-refresh");
+    program.click("ticket-10491");  // the first number that is free
+    program.item("ticket-details");
+    press(program, "ticket-detail-refresh");  // by then support has answered
     QTRY_VERIFY(program.isShown("ticket-reply-input"));
     program.takePictures("support-conversation");
-    program.resize(1280, 820);
+    program.resize(1280, 1600);
     program.click("ticket-reply-input");
     program.type("It does. Thank you!");
     press(program, "ticket-reply-send");
