@@ -8,11 +8,13 @@ Panel {
     id: root
 
     required property TicketSyncController tickets
-    readonly property bool narrow: availableWidth < 400
+    property bool narrow: false
 
     objectName: "ticket-card"
     stretched: true
     spacing: 0
+    // A row that is just being arranged doesn't hear that its button gets another width.
+    onAvailableWidthChanged: Qt.callLater(() => narrow = availableWidth < 400)
 
     Connections {
         target: root.tickets

@@ -106,6 +106,14 @@ class SupportJourney : public QObject {
     QTRY_COMPARE(lines().mid(1), QStringList({"My films stop", "【账号信息】"}));
     write(program, "And now?");
     QTRY_COMPARE(lines().mid(1), QStringList({"My films stop", "【账号信息】", "And now?"}));
+
+    // A link in the page.
+    const qsizetype loads = program.count("support.load.ready");
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return}) program.key(key);
+    QTRY_VERIFY(program.outside("mac-calls.jsonl").contains("https://help.tarsil.test/"));
+    program.item("support-chat-page");
+    QCOMPARE(program.count("support.load.ready"), loads);
+
     program.click("customer-service-close");
     QTRY_VERIFY(!program.isShown("customer-service-sheet"));
     program.click("account-support");
