@@ -28,6 +28,7 @@ Column {
             required property var modelData
             required property int index
             readonly property bool quoted: modelData.quoted
+            readonly property bool isPicture: String(modelData.picture) !== ""
             // The grounds of a quote's paragraphs touch, so that it looks like one.
             readonly property bool joined: quoted && modelData.goesOn
             readonly property int inset: quoted ? 16 : 0
@@ -39,7 +40,7 @@ Column {
 
             // A column doesn't place what has no width.
             width: root.width || 400
-            height: (picture.active ? picture.height : words.height) + (quoted ? 16 : 0) + gap
+            height: (isPicture ? picture.height : words.height) + (quoted ? 16 : 0) + gap
 
             Rectangle {
                 width: parent.width
@@ -88,16 +89,14 @@ Column {
                 HoverHandler { cursorShape: words.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor }
             }
 
-            Loader {
+            RemotePicture {
                 id: picture
 
+                objectName: block.isPicture ? "html-picture" : ""
                 x: block.inset
                 y: words.y
-                active: String(block.modelData.picture) !== ""
-                sourceComponent: RemotePicture {
-                    room: root.width - 2 * block.inset
-                    address: block.modelData.picture
-                }
+                room: root.width - 2 * block.inset
+                address: block.modelData.picture
             }
         }
     }

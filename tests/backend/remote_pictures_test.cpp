@@ -68,9 +68,10 @@ class RemotePicturesTest : public QObject {
                                    return fetchPicture(client, address, owner);
                                  }));
     page.engine.rootContext()->setContextProperty("place", server.address());
-    page.show("RemotePicture { objectName: 'picture'; address: place; room: 200 }");
+    // As the operator's texts show them.
+    page.show("HtmlView { html: `<img src='${place}'>`; base: place; width: 200 }");
 
-    const QQuickItem *picture = page.item("picture");
+    const QQuickItem *picture = page.item("html-picture");
     const int ready = 1;
     QTRY_COMPARE_WITH_TIMEOUT(picture->property("status").toInt(), ready, 20'000);
     QCOMPARE(picture->size(), shown);
