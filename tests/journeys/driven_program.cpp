@@ -104,13 +104,24 @@ bool DrivenProgram::isShown(const QString &name, const QString &text) {
   return found.is_object() && (text.isNull() || jsonToText(found["text"]) == text);
 }
 
-void DrivenProgram::click(const QString &name) {
-  item(name);
-  settle();
+void DrivenProgram::waitForGuard() {
   // A dialog takes no click before the time of a double click is over.
   if (!QTest::qWaitFor([this] { return !isShown("click-guard"); }, patience))
     throw std::runtime_error("a dialog takes no click");
+}
+
+void DrivenProgram::click(const QString &name) {
+  item(name);
+  settle();
+  waitForGuard();
   ask({{"action", "click"}, {"name", name}});
+}
+
+void DrivenProgram::press(const QString &name) {
+  item(name);
+  for (int stops = 0; stops < 60 && focus() != name; ++stops) key(Qt::Key_Tab);
+  waitForGuard();
+  key(Qt::Key_Return);
 }
 
 void DrivenProgram::type(const QString &text) { ask({{"action", "type"}, {"text", text.toStdString()}}); }

@@ -35,6 +35,7 @@ class DrivenProgram {
   Json item(const QString &name);
   bool isShown(const QString &name, const QString &text = {});  // with this text, if one is given
   void click(const QString &name);
+  void press(const QString &name);  // by the keyboard, which also scrolls to it
   QString text(const QString &name) { return jsonToText(item(name)["text"]); }
 
   void type(const QString &text);
@@ -97,6 +98,7 @@ class DrivenProgram {
   Json ask(const Json &command);
   void getIn();
   void settle();
+  void waitForGuard();
   void tellWhatWasThere();
   QString home() const;
 

@@ -9,17 +9,9 @@ class PurchaseJourney : public QObject {
   // Too little for a plan.
   inline static const Json purse{{"noplan@tarsil.test", {{"balance", 1000}}}};
 
-  // By keyboard, which also scrolls to it.
-  static void press(DrivenProgram &program, const QString &name) {
-    program.item(name);
-    for (int stops = 0; stops < 60 && program.focus() != name; ++stops) program.key(Qt::Key_Tab);
-    QTRY_VERIFY(!program.isShown("click-guard"));
-    program.key(Qt::Key_Return);
-  }
-
   static void openCheckout(DrivenProgram &program) {
     program.click("side-bar-profiles");
-    press(program, "tarsil-plan-2-buy");
+    program.press("tarsil-plan-2-buy");
   }
 
   // By their numbers.
@@ -71,8 +63,8 @@ class PurchaseJourney : public QObject {
     program.resize(1280, 820);
     program.changeBackend(
         {{"answers", {{"/api/v1/user/app-checkout/confirm", {{"delay", 300}}}}}, {"accounts", purse}});
-    press(program, "app-checkout-review");
-    press(program, "app-checkout-confirm");
+    program.press("app-checkout-review");
+    program.press("app-checkout-confirm");
     QTRY_VERIFY(program.outside("backend-requests.jsonl").contains("app-checkout/confirm"));
     program.kill();
 

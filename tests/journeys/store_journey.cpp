@@ -6,14 +6,6 @@
 class StoreJourney : public QObject {
   Q_OBJECT
 
-  // By keyboard, which also scrolls to it.
-  static void press(DrivenProgram &program, const QString &name) {
-    program.item(name);
-    for (int stops = 0; stops < 60 && program.focus() != name; ++stops) program.key(Qt::Key_Tab);
-    QTRY_VERIFY(!program.isShown("click-guard"));
-    program.key(Qt::Key_Return);
-  }
-
   static void openStore(DrivenProgram &program) {
     program.click("side-bar-profiles");
     program.click("plan-type-partner");
@@ -40,15 +32,15 @@ class StoreJourney : public QObject {
     program.open();
     openStore(program);
     takeBoth(program, "store-home");
-    press(program, "solva-buy-101");
+    program.press("solva-buy-101");
     QTRY_VERIFY(program.isShown("solva-email"));
     program.click("solva-email");
     program.type("lin.wei@example.com");
     takeBoth(program, "store-order-edit");
-    press(program, "solva-review");
+    program.press("solva-review");
     program.item("solva-confirm");
     takeBoth(program, "store-order-review");
-    press(program, "solva-confirm");
+    program.press("solva-confirm");
     program.item("solva-payment-qr");
     takeBoth(program, "store-order-payment");
     QTRY_VERIFY_WITH_TIMEOUT(program.isShown("solva-order-status", "Awaiting delivery"), 30000);
@@ -70,13 +62,13 @@ class StoreJourney : public QObject {
     program.open();
     openStore(program);
     takeBoth(program, "store-home-ru-140");
-    press(program, "solva-buy-101");
+    program.press("solva-buy-101");
     QTRY_VERIFY(program.isShown("solva-email"));
     program.click("solva-email");
     program.type("lin.wei@example.com");
     takeBoth(program, "store-order-edit-ru-140");
-    press(program, "solva-review");
-    press(program, "solva-confirm");
+    program.press("solva-review");
+    program.press("solva-confirm");
     QTRY_VERIFY(program.outside("backend-requests.jsonl").contains("createAccountOrderPay"));
     program.kill();
 
@@ -88,8 +80,8 @@ class StoreJourney : public QObject {
     program.click("solva-orders-toggle");
     program.click("solva-orders-toggle");
     takeBoth(program, "store-orders-ru-140");
-    press(program, "solva-open-order-" + sentIds(program).values()[0]);
-    press(program, "solva-retry-same-order");
+    program.press("solva-open-order-" + sentIds(program).values()[0]);
+    program.press("solva-retry-same-order");
     program.item("solva-payment-qr");
     takeBoth(program, "store-order-payment-ru-140");
     QCOMPARE(sentIds(program).size(), 1);
