@@ -24,7 +24,7 @@ Item {
     Column {
         id: titles
 
-        width: root.isOneLine && !root.offline ? tools.x - 28 : root.width
+        width: root.isOneLine && !root.offline ? tools.x - 12 : root.width
         spacing: 2
 
         UnbrokenText {

@@ -40,6 +40,7 @@ struct Customer : BackendClient {
   // Whatever leads on from here.
   void press() {
     checkout->setProperty("email", "gift@example.com");
+    checkout->setProperty("address", "Lin Wei, 5 High Street, London");
     const QString stage = checkout->stage();
     if (stage == "edit")
       checkout->review();

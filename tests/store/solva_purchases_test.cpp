@@ -54,6 +54,26 @@ class SolvaPurchasesTest : public QObject {
   }
 
  private slots:
+  void sellsEachKind_data() {
+    QTest::addColumn<int>("type");
+    QTest::addColumn<QString>("delivered");
+    QTest::newRow("account") << 9 << "solvaDelivered";
+    QTest::newRow("membership") << solvaMembership << "solvaEmbyActivated";
+    QTest::newRow("SIM card") << solvaSimCard << "solvaPhoneShipped";
+  }
+  void sellsEachKind() {
+    QFETCH(const int, type);
+    QFETCH(const QString, delivered);
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", 2}});
+    Customer customer(sandbox);
+    customer.open({.product = customer.product(type)});
+    customer.goTo("payment");
+    // The rest comes by itself.
+    QTRY_COMPARE_WITH_TIMEOUT(customer.checkout->order()["state"].toMap()["text"].toString(), delivered, 20000);
+    QCOMPARE(customer.orders(type).size(), 1);
+  }
+
   void ordersOnce_data() {
     QTest::addColumn<int>("trouble");
     QTest::addColumn<QString>("path");
