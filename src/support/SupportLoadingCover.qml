@@ -1,13 +1,11 @@
 import QtQuick
 import Tarsil.Widgets
 
-// Lies over the chat's page until it can be used, so that nobody sees it half-made.
-Rectangle {
+// Stands in place of the chat's page until it can be used.
+Item {
     id: root
 
     required property int progress
-
-    color: Theme.surface
 
     ProgressLine {
         width: parent.width

@@ -3,12 +3,10 @@ import Tarsil.Support
 import Tarsil.Widgets
 
 // In place of a chat that couldn't be loaded, or that there isn't.
-Rectangle {
+Item {
     id: root
 
     required property SupportChatCache chat
-
-    color: Theme.surface
 
     Column {
         anchors.horizontalCenter: parent.horizontalCenter

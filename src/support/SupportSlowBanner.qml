@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tarsil.Support
 import Tarsil.Widgets
 
@@ -8,50 +7,47 @@ Rectangle {
     id: root
 
     required property SupportChatCache chat
+    // Whether the buttons stand below the words.
     readonly property bool stacked: width < 700 * Theme.scale
 
-    implicitHeight: content.implicitHeight + 20
+    implicitHeight: stacked ? actions.y + actions.height + 6 : Math.max(words.height, actions.height) + 20
     color: Theme.faint(Theme.waiting)
 
-    GridLayout {
-        id: content
-
+    AppIcon {
         x: 24
-        y: 10
-        width: parent.width - x - 12
-        columns: root.stacked ? 2 : 3
-        columnSpacing: Theme.rowGap
-        rowSpacing: 0
+        y: words.y
+        name: "schedule"
+        color: Theme.legible(Theme.waiting)
+    }
 
-        AppIcon {
-            Layout.alignment: root.stacked ? Qt.AlignTop : Qt.AlignVCenter
-            name: "schedule"
-            color: Theme.legible(Theme.waiting)
+    AppText {
+        id: words
+
+        x: 56
+        y: root.stacked ? 12 : (root.height - height) / 2
+        width: (root.stacked ? root.width - 24 : actions.x - Theme.rowGap) - x
+        text: qsTrId("supportLoadingSlow")
+        Accessible.role: Accessible.AlertMessage
+    }
+
+    WrapRow {
+        id: actions
+
+        x: root.stacked ? words.x - 14 : root.width - width - 10
+        y: root.stacked ? words.y + words.height + 4 : (root.height - height) / 2
+        width: root.stacked ? root.width - x - 10 : implicitWidth
+        spacing: 0
+
+        TextButton {
+            objectName: "customer-service-retry"
+            text: qsTrId("retry")
+            onClicked: root.chat.page.retry()
         }
 
-        AppText {
-            Layout.fillWidth: true
-            text: qsTrId("supportLoadingSlow")
-            Accessible.role: Accessible.AlertMessage
-        }
-
-        WrapRow {
-            Layout.column: root.stacked ? 1 : 2
-            Layout.leftMargin: root.stacked ? -14 : 0
-            Layout.fillWidth: root.stacked
-            spacing: 0
-
-            TextButton {
-                objectName: "customer-service-retry"
-                text: qsTrId("retry")
-                onClicked: root.chat.page.retry()
-            }
-
-            TextButton {
-                objectName: "customer-service-open-browser"
-                text: qsTrId("supportOpenBrowser")
-                onClicked: root.chat.openSupportChatInBrowser()
-            }
+        TextButton {
+            objectName: "customer-service-open-browser"
+            text: qsTrId("supportOpenBrowser")
+            onClicked: root.chat.openSupportChatInBrowser()
         }
     }
 }

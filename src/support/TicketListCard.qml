@@ -13,8 +13,15 @@ Panel {
     objectName: "ticket-card"
     stretched: true
     spacing: 0
-    // A row that is just being arranged doesn't hear that its button gets another width.
-    onAvailableWidthChanged: Qt.callLater(() => narrow = availableWidth < 400)
+    onAvailableWidthChanged: arranged.restart()
+
+    // A row that is just being arranged wouldn't hear that its button gets another width.
+    Timer {
+        id: arranged
+
+        interval: 0
+        onTriggered: root.narrow = root.availableWidth < 400 * Theme.scale
+    }
 
     Connections {
         target: root.tickets

@@ -1,3 +1,6 @@
+#include <signal.h>
+
+#include <QDir>
 #include <QTest>
 
 #include "driven_program.h"
@@ -29,6 +32,19 @@ class SupportJourney : public QObject {
   }
   static bool hasBrowserLibraries(const DrivenProgram &program) {
     return readFile(QString("/proc/%1/maps").arg(program.processId())).value().contains("WebEngine");
+  }
+  static QList<qint64> childrenOf(qint64 process) {
+    QList<qint64> children;
+    const QDir threads(QString("/proc/%1/task").arg(process));
+    for (const QString &thread : threads.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+      for (const QByteArray &child : readFile(threads.filePath(thread + "/children")).value_or("").split(' '))
+        if (!child.isEmpty()) children.append(child.toLongLong());
+    return children;
+  }
+  // Only the page has a process whose parent isn't the program itself.
+  static void crashPage(const DrivenProgram &program) {
+    for (const qint64 helper : childrenOf(program.processId()))
+      for (const qint64 page : childrenOf(helper)) ::kill(pid_t(page), SIGKILL);
   }
   static void write(DrivenProgram &program, const QString &text) {
     program.item("support-chat-page");
@@ -116,13 +132,16 @@ class SupportJourney : public QObject {
 
     program.click("customer-service-close");
     QTRY_VERIFY(!program.isShown("customer-service-sheet"));
-    program.click("account-support");
+    program.resize(380, 800);
+    program.takePicture("support-dashboard");
+    program.click("tarsil-mobile-support");
     program.item("support-chat-page");
     QCOMPARE(program.count("support.page.reused"), 1);
   }
 
   void aChatThatDoesntCome() {
     DrivenProgram program(DrivenProgram::nobody);
+    program.storeConfig(DrivenProgram::look("dark", "ru", 1.4));
     program.changeBackend({{"answers", {{"/chat/embed/", {{"status", 500}}}}}});
     program.start();
     program.resize(1280, 820);
@@ -137,6 +156,10 @@ class SupportJourney : public QObject {
     program.resize(1280, 820);
     program.changeBackend(Json::object());
     program.click("customer-service-retry");
+    program.item("support-chat-page");
+
+    crashPage(program);
+    program.click("customer-service-failed-retry");
     program.item("support-chat-page");
   }
 };
