@@ -62,6 +62,7 @@ def first_accounts():
         new_account("classic@tarsil.test"),
         new_account("expired@tarsil.test", expired_at=now - 3 * DAY),
         new_account("noplan@tarsil.test", **NO_PLAN),
+        new_account("news@tarsil.test"),
     ]
 
 

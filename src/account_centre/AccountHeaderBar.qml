@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tarsil.Account
 import Tarsil.AccountCentre
+import Tarsil.Announcements
 import Tarsil.Appearance
 import Tarsil.Commerce
 import Tarsil.Support
@@ -120,6 +121,12 @@ Item {
             icon.name: "headset_mic"
             text: qsTrId("onlineSupport")
             onClicked: root.controllers.support.chat.openSupportChatSheet()
+        }
+
+        AnnouncementsButton {
+            visible: !root.tiny
+            compact: root.compact
+            announcements: root.controllers.announcements.announcements
         }
     }
 }

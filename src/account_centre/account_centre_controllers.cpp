@@ -24,11 +24,13 @@ struct AccountCentreControllers::Parts {
 };
 
 AccountCentreControllers::AccountCentreControllers(const Services &services, BackendControllers &backend,
-                                                   AppearanceController &appearance, CommerceControllers &commerce,
-                                                   SupportControllers &support, SubscriptionSnapshotState &snapshots,
-                                                   Clock now)
+                                                   AppearanceController &appearance,
+                                                   AnnouncementsControllers &announcements,
+                                                   CommerceControllers &commerce, SupportControllers &support,
+                                                   SubscriptionSnapshotState &snapshots, Clock now)
     : m_parts(std::make_unique<Parts>(services, backend, commerce.account()->session, snapshots, now)),
       m_appearance(appearance),
+      m_announcements(announcements),
       m_commerce(commerce),
       m_support(support) {}
 

@@ -7,6 +7,7 @@
 
 class AccountCenterController;
 class AccountHeaderController;
+class AnnouncementsControllers;
 class AppearanceController;
 class BackendControllers;
 class CommerceControllers;
@@ -22,6 +23,7 @@ class AccountCentreControllers : public QObject {
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_center_controller.h")
   Q_MOC_INCLUDE("account_header_controller.h")
+  Q_MOC_INCLUDE("announcements_controllers.h")
   Q_MOC_INCLUDE("appearance_controller.h")
   Q_MOC_INCLUDE("commerce_controllers.h")
   Q_MOC_INCLUDE("login_ip_controller.h")
@@ -29,6 +31,7 @@ class AccountCentreControllers : public QObject {
   Q_PROPERTY(AccountHeaderController *header READ header CONSTANT)
   Q_PROPERTY(AccountCenterController *account READ account CONSTANT)
   Q_PROPERTY(LoginIpController *logins READ logins CONSTANT)
+  Q_PROPERTY(AnnouncementsControllers *announcements READ announcements CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
   Q_PROPERTY(SupportControllers *support READ support CONSTANT)
@@ -36,19 +39,22 @@ class AccountCentreControllers : public QObject {
   struct Parts;
   const std::unique_ptr<Parts> m_parts;
   AppearanceController &m_appearance;
+  AnnouncementsControllers &m_announcements;
   CommerceControllers &m_commerce;
   SupportControllers &m_support;
 
  public:
   AccountCentreControllers(const Services &services, BackendControllers &backend, AppearanceController &appearance,
-                           CommerceControllers &commerce, SupportControllers &support,
-                           SubscriptionSnapshotState &snapshots, Clock now = &std::chrono::system_clock::now);
+                           AnnouncementsControllers &announcements, CommerceControllers &commerce,
+                           SupportControllers &support, SubscriptionSnapshotState &snapshots,
+                           Clock now = &std::chrono::system_clock::now);
   ~AccountCentreControllers() override;
 
   AccountHeaderController *header() const;
   AccountCenterController *account() const;
   LoginIpController *logins() const;
   AppearanceController *appearance() const { return &m_appearance; }
+  AnnouncementsControllers *announcements() const { return &m_announcements; }
   CommerceControllers *commerce() const { return &m_commerce; }
   SupportControllers *support() const { return &m_support; }
 };

@@ -54,11 +54,14 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                 {.refreshSubscription = [this] { return m_account.session.refreshSubscriptionView(); },
                  .openContact = openBySystem(CommandRunner(deployment.system.toolsDirectory))}),
       m_update(m_services, m_backend, deployment, CommandRunner(deployment.system.toolsDirectory)),
+      m_accountCentre(m_services, m_backend, m_appearance, m_announcements, m_commerce, m_support,
+                      m_subscriptions.snapshots),
       m_networkDetection(state, m_activity,
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_appearance, m_commerce, m_accountCentre},
+      m_dashboard(m_services,
+                  {m_core, m_system, m_backend, m_proxies, m_appearance, m_announcements, m_commerce, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),

@@ -108,11 +108,10 @@ class Program : public QObject {
   AccountControllers m_account;
   StoreControllers m_store;
   SupportControllers m_support;
-  AnnouncementsControllers m_announcements;
+  AnnouncementsControllers m_announcements{m_services, m_backend, m_account};
   CommerceControllers m_commerce{m_services, m_backend, m_account, m_store, m_subscriptions.snapshots};
   UpdateControllers m_update;
-  AccountCentreControllers m_accountCentre{m_services, m_backend, m_appearance,
-                                           m_commerce, m_support, m_subscriptions.snapshots};
+  AccountCentreControllers m_accountCentre;
   NetworkDetection m_networkDetection;
   TrayMenu m_trayMenu{state, m_system.actions, m_toasts, remoteControl()};
   TrayIcon m_tray{state, m_trayMenu};

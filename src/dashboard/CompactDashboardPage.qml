@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Announcements
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -30,6 +31,12 @@ ScrollArea {
         PlanSummaryCard {
             plan: root.controllers.plan
             account: root.controllers.accountCentre.header
+        }
+
+        MarqueeBar {
+            Layout.fillWidth: true
+            compact: true
+            messages: root.controllers.announcements.messages
         }
 
         PowerButton {

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Announcements
 import Tarsil.Dashboard
 import Tarsil.Widgets
 
@@ -14,7 +15,8 @@ ScrollArea {
         : width - 96 >= 440 * grown + 10 ? 2 : 1
 
     // The connection takes the height that is left. Where the last row doesn't fit, it begins below the window's edge.
-    readonly property real least: 400 * grown + card.height
+    readonly property real least: newsHeight + 400 * grown + card.height
+    readonly property real newsHeight: news.isShown ? news.y + news.height : 0
     readonly property real footHeight: foot.implicitHeight + 24
     readonly property real connectionHeight: height - footHeight >= least ? height - footHeight
         : Math.max(least, height)
@@ -33,15 +35,24 @@ ScrollArea {
         powerEnd: power.x + 1.12 * power.size
     }
 
+    MarqueeBar {
+        id: news
+
+        x: 30
+        y: 12
+        width: root.width - 60
+        messages: root.controllers.announcements.messages
+    }
+
     PowerButton {
         id: power
 
         // With what stands below it, it has its place in the middle. Its rings need an eighth of it on both sides.
-        readonly property real room: card.y - 16 - column.implicitHeight
+        readonly property real room: card.y - 16 - column.implicitHeight - root.newsHeight
         readonly property real gap: Math.min(32, (room - size) / 2)
 
         anchors.horizontalCenter: parent.horizontalCenter
-        y: Math.min((room - size) / 2, Math.max((room - size - gap) / 2, 0.12 * size + 4))
+        y: root.newsHeight + Math.min((room - size) / 2, Math.max((room - size - gap) / 2, 0.12 * size + 4))
         size: Math.min(148, (room - 24) / 1.24)
         dashboard: root.dashboard
         focus: true

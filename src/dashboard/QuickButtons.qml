@@ -1,4 +1,5 @@
 import QtQuick
+import Tarsil.Announcements
 import Tarsil.Appearance
 import Tarsil.Backend
 import Tarsil.Commerce
@@ -47,5 +48,10 @@ Row {
         icon.name: "headset_mic"
         text: qsTrId("onlineSupport")
         onClicked: root.controllers.accountCentre.support.chat.openSupportChatSheet()
+    }
+
+    AnnouncementsButton {
+        compact: true
+        announcements: root.controllers.announcements.announcements
     }
 }

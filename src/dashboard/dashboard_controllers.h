@@ -6,6 +6,7 @@
 #include <memory>
 
 class AccountCentreControllers;
+class AnnouncementsControllers;
 class ApiStatusController;
 class AppearanceController;
 class BackendControllers;
@@ -29,6 +30,7 @@ struct DashboardSources {
   BackendControllers &backend;
   ProxiesControllers &proxies;
   AppearanceController &appearance;
+  AnnouncementsControllers &announcements;
   CommerceControllers &commerce;
   AccountCentreControllers &accountCentre;
 };
@@ -46,6 +48,7 @@ class DashboardControllers : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_centre_controllers.h")
+  Q_MOC_INCLUDE("announcements_controllers.h")
   Q_MOC_INCLUDE("api_status_controller.h")
   Q_MOC_INCLUDE("appearance_controller.h")
   Q_MOC_INCLUDE("commerce_controllers.h")
@@ -61,6 +64,7 @@ class DashboardControllers : public QObject {
   Q_PROPERTY(ApiStatusController *apiStatus READ apiStatus CONSTANT)
   Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(AccountCentreControllers *accountCentre READ accountCentre CONSTANT)
+  Q_PROPERTY(AnnouncementsControllers *announcements READ announcements CONSTANT)
   Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
   Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
   Q_PROPERTY(PlanController *plan READ plan CONSTANT)
@@ -79,6 +83,7 @@ class DashboardControllers : public QObject {
   ApiStatusController *apiStatus() const;
   AppearanceController *appearance() const { return &m_sources.appearance; }
   AccountCentreControllers *accountCentre() const { return &m_sources.accountCentre; }
+  AnnouncementsControllers *announcements() const { return &m_sources.announcements; }
   CommerceControllers *commerce() const { return &m_sources.commerce; }
   ModeActions *modes() const;
   PlanController *plan() const;

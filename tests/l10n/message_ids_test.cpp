@@ -17,12 +17,12 @@ QStringList idsIn(const QString &code) {
   return ids;
 }
 
-// Texts that stand in Chinese in the code, except for names that are the same in every language, and the word by which
-// nodes are found.
+// Texts that stand in Chinese in the code, except for names that are the same in every language, and words by which the
+// program finds something.
 QStringList chineseTextsIn(const QString &code) {
   static const QRegularExpression comment("^ *//.*$", QRegularExpression::MultilineOption);
   static const QRegularExpression text("\"([^\"\n]*[\u4e00-\u9fff][^\"\n]*)\"");
-  static const QStringList names{"中文简体", "日本語", "塔希链式代理", "香港"};
+  static const QStringList names{"中文简体", "日本語", "塔希链式代理", "香港", "弹窗"};
   QStringList texts;
   for (auto found = text.globalMatch(QString(code).remove(comment)); found.hasNext();)
     texts += found.next().captured(1);
