@@ -35,15 +35,16 @@ OverlayPanel {
     // The sheet's lower corners lie below the window.
     bottomPadding: anchored ? 0 : radius
     modal: true
-    dim: !anchored
     focus: true
     onAboutToShow: place()
     onWindowWidthChanged: if (visible) settling.restart()
 
+    // qmllint disable unqualified
     T.Overlay.modal: DialogBackdrop {
         blurred: false
-        shade: 0.32
+        shade: root.anchored ? 0 : 0.32
     }
+    // qmllint enable unqualified
 
     // qmllint disable deferred-property-id
     contentItem: ScrollColumn {

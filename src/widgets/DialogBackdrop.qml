@@ -16,7 +16,7 @@ Item {
     property bool settled: false
 
     Component.onCompleted: {
-        const lowest = Array.from(parent.children).find(item => item.objectName === objectName)
+        const lowest = Array.from(parent.children).find(item => item.objectName === objectName && item.shade > 0)
         isLowest = lowest === root
     }
 

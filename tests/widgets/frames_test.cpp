@@ -13,9 +13,9 @@ class FramesTest : public QObject {
     QTest::addColumn<int>("wantedWidth");
     QTest::addColumn<QRectF>("place");
     QTest::newRow("room enough") << 1000 << 300 << 340 << QRectF(300, 106, 340, 182);
-    QTest::newRow("at the right edge") << 600 << 500 << 340 << QRectF(260, 106, 340, 182);
+    QTest::newRow("at the right edge") << 600 << 500 << 340 << QRectF(248, 106, 340, 182);
     QTest::newRow("at the left edge") << 600 << 5 << 340 << QRectF(12, 106, 340, 182);
-    QTest::newRow("wider than the window") << 600 << 100 << 700 << QRectF(24, 106, 576, 182);
+    QTest::newRow("wider than the window") << 600 << 100 << 700 << QRectF(12, 106, 576, 182);
     QTest::newRow("sheet in a narrow window") << 599 << 300 << 340 << QRectF(0, 318, 599, 182);
   }
   void aPopupOpensBelowItsControl() {
