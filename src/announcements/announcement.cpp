@@ -8,12 +8,14 @@
 // The operator's tag for what is to pop up.
 constexpr auto popupTag = u"弹窗";
 constexpr qint64 mostAnnouncements = 1'000'000;
+// More than its lines hold; it would only hold the window up.
+constexpr qsizetype longestTitle = 500;
 
 static std::optional<Announcement> readAnnouncement(const QUrl &address, const Json &entry) {
   if (!entry.is_object()) return {};
   const auto member = [&](const char *key) { return entry.value(key, Json()); };
   const auto id = readJsonIntLenient(member("id"));
-  const QString title = readLooseText(member("title")), content = readLooseText(member("content"));
+  const QString title = readLooseText(member("title")).left(longestTitle), content = readLooseText(member("content"));
   if (!id || title.isEmpty()) return {};
 
   const Json image = member("img_url").is_null() ? member("image_url") : member("img_url");

@@ -37,13 +37,16 @@ class AnnouncementPresenterTest : public QObject {
     QVERIFY(customer.center().title().startsWith("Maintenance"));
     customer.close();
 
-    // As when the connection starts.
+    const auto connectAnew = [&] {
+      customer.state.runTimeProvider.set(std::nullopt);
+      customer.state.runTimeProvider.set(0);
+    };
     QTRY_VERIFY(!customer.shown);
-    customer.presenter.requestCheck();
+    connectAnew();
     QTest::qWait(100);
     QCOMPARE(customer.shownCount, 1);
     customer.later = days(1);
-    customer.presenter.requestCheck();
+    connectAnew();
     QTRY_COMPARE(customer.shownCount, 2);
   }
 

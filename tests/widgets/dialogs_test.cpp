@@ -253,19 +253,27 @@ class DialogsTest : public QObject {
   }
 
   void tellsWhetherAnythingStandsAboveThePage() {
-    TestWindow page;
+    TestWindow page({800, 600});
     Dialogs dialogs;
     page.engine.rootContext()->setContextProperty("asker", &dialogs);
     page.show(R"(DialogHost { dialogs: asker }
                  Item { HoverHint { wanted: true; text: "Only a hint" } }
                  BottomSheet { id: sheet }
-                 Row { TextButton { objectName: "opener"; text: "Open"; onClicked: sheet.open() } })");
+                 AnchoredPopup { id: panel; opener: row }
+                 Row { id: row
+                   TextButton { objectName: "opener"; text: "Open"; onClicked: sheet.open() }
+                   TextButton { objectName: "panel-opener"; text: "Open"; onClicked: panel.open() } })");
     QVERIFY(!dialogs.isOpen());
     page.click("opener");
     QVERIFY(dialogs.isOpen());
     const auto above = dialogs.open("Tarsil/Widgets/ConfirmationDialog.qml", {{"message", "above"}});
     page.press(Qt::Key_Escape);
     QTRY_VERIFY(!above);
+    QVERIFY(dialogs.isOpen());
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(!dialogs.isOpen());
+
+    page.click("panel-opener");
     QVERIFY(dialogs.isOpen());
     page.press(Qt::Key_Escape);
     QTRY_VERIFY(!dialogs.isOpen());
