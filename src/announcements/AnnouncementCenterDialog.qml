@@ -199,19 +199,23 @@ AppDialogFrame {
                 Layout.fillWidth: true
                 implicitHeight: 8
 
-                // As wide as three dots or five; more of them move along.
+                // Three dots or five; more of them move along.
                 ListView {
+                    readonly property int places: Math.min(root.compact ? 3 : 5, count)
+
                     anchors.centerIn: parent
-                    width: Math.min(parent.width, root.compact ? 50 : 78, contentWidth)
+                    width: 14 * places + 8
                     height: parent.height
                     clip: true
                     interactive: false
                     orientation: ListView.Horizontal
                     spacing: 6
                     model: root.center.count
-                    currentIndex: root.center.index
-                    highlightMoveDuration: 180
+                    highlightFollowsCurrentItem: false
+                    contentX: 14 * Math.max(0, Math.min(root.center.index - (places - 1) / 2, count - places))
                     Accessible.ignored: true
+
+                    Behavior on contentX { NumberAnimation { duration: 180 } }
 
                     delegate: Rectangle {
                         required property int index

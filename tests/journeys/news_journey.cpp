@@ -66,6 +66,10 @@ class NewsJourney : public QObject {
     program.takePicture("news-centre-ru-140");
     program.resize(1280, 820);
     program.takePicture("news-centre-dark");
+    // Broken HTML, with addresses that lead nowhere.
+    program.click("announcement-next-button");
+    QTRY_COMPARE(program.text("announcement-title"), "Ways to pay");
+    program.takePicture("news-broken");
     program.key(Qt::Key_Escape);
     QTRY_VERIFY(!program.isShown("xboard-announcement-dialog"));
     program.takePicture("news-line-dark");
