@@ -33,7 +33,7 @@ StageDialog {
     lead: IconButton {
         objectName: "app-checkout-back"
         icon.name: "arrow_back"
-        text: qsTrId("back")
+        text: qsTrId("返回")
         onClicked: root.checkout.goBack()
     }
 
