@@ -21,6 +21,8 @@ RowLayout {
             Layout.fillWidth: true
             text: qsTrId("brandName")
             font: Qt.font({ pixelSize: 13, weight: 700 })
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 10
             maximumLineCount: 1
         }
 

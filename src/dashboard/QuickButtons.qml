@@ -23,9 +23,12 @@ Row {
         status: root.controllers.commerce.planStatus
     }
 
-    ApiStatusButton { status: root.controllers.apiStatus }
+    ApiStatusButton {
+        implicitWidth: 32
+        status: root.controllers.apiStatus
+    }
 
-    IconButton {
+    QuickButton {
         id: language
 
         objectName: "tarsil-mobile-language"
@@ -34,7 +37,7 @@ Row {
         onClicked: popups.openLanguages(language)
     }
 
-    IconButton {
+    QuickButton {
         id: theme
 
         objectName: "tarsil-mobile-theme"
@@ -43,7 +46,7 @@ Row {
         onClicked: popups.openThemes(theme)
     }
 
-    IconButton {
+    QuickButton {
         objectName: "tarsil-mobile-support"
         icon.name: "headset_mic"
         text: qsTrId("onlineSupport")
@@ -51,7 +54,11 @@ Row {
     }
 
     AnnouncementsButton {
+        implicitWidth: 32
         compact: true
         announcements: root.controllers.announcements.announcements
     }
+
+    // Narrow, or the brand would be cut off.
+    component QuickButton: IconButton { implicitWidth: 32 }
 }
