@@ -41,7 +41,7 @@ Item {
 
         x: root.two ? root.width - width : 0
         y: root.two ? 0 : state.height + 14
-        width: root.two ? 248 : root.width
+        width: root.two ? 248 * Math.max(1, Math.min(1.12, Theme.scale)) : root.width
         margin: 13
         spacing: 2
 

@@ -7,11 +7,10 @@ import Tarsil.Widgets
 Panel {
     id: root
 
-    required property string name  // its id
     required property var product
     required property SolvaStoreHomeController home
 
-    objectName: "solva-spec-" + name
+    objectName: "solva-spec-" + product.id
     stretched: true
     padding: 22
     spacing: 0
@@ -89,7 +88,7 @@ Panel {
     }
 
     FilledButton {
-        objectName: "solva-buy-" + root.name
+        objectName: "solva-buy-" + root.product.id
         Layout.topMargin: 12
         Layout.fillWidth: true
         large: true
@@ -101,7 +100,7 @@ Panel {
         opacity: 1
         fill: root.product.isSoldOut ? Theme.tile : deep ? Theme.primaryContainer : Theme.primary
         ink: root.product.isSoldOut ? Theme.onSurfaceVariant : deep ? Theme.onPrimaryContainer : Theme.onPrimary
-        onClicked: root.home.buy(root.name)
+        onClicked: root.home.buy(root.product.id)
     }
 
     component Fact: Row {

@@ -15,23 +15,29 @@ Item {
     readonly property real step: cardHeight + gap
     // How far the page has passed its beginning.
     readonly property real passed: {
-        page.contentHeight  // else it doesn't follow what grows above it
+        // Else it doesn't follow when what stands around it is laid out anew.
+        page.contentHeight + y + (parent?.y ?? 0)
         return page.contentY - mapToItem(page.contentItem, 0, 0).y
     }
     readonly property int firstRow: Math.floor(passed / step) - 1
     readonly property int lastRow: Math.floor((passed + page.height) / step) + 1
 
+    property int places: 0
+    readonly property int count: home.count
+
+    onCountChanged: places = Math.max(places, count)
+    Component.onCompleted: places = Math.max(places, count)
     implicitHeight: Math.ceil(home.count / columns) * step - gap
 
     // Qt 6.4 can't load an inline component of a file whose components are bound.
     // qmllint disable unqualified
     Repeater {
-        model: root.home.products
+        // It never shrinks: to take a thousand places away lasts longer than a frame.
+        model: root.places
 
         Loader {
             id: place
 
-            required property var model  // its texts are made for the cards alone
             required property int index
             readonly property int row: Math.floor(index / root.columns)
 
@@ -39,10 +45,12 @@ Item {
             y: row * root.step
             width: root.cardWidth
             height: root.cardHeight
-            active: row >= root.firstRow && row <= root.lastRow
+            active: index < root.home.count && row >= root.firstRow && row <= root.lastRow
             sourceComponent: SolvaProductCard {
-                name: place.model.name
-                product: place.model.product
+                product: {
+                    root.home.count  // as often as the list changes
+                    return root.home.productAt(place.index)
+                }
                 home: root.home
             }
         }

@@ -68,14 +68,12 @@ void SolvaStoreHomeController::setSearch(const QString &text) {
 
 void SolvaStoreHomeController::showProducts() {
   const QString wanted = m_search.trimmed();
-  m_places.clear();
-  QStringList ids;
-  for (const SolvaProduct &product : m_products) {
-    m_places.insert(product.id, m_places.size());
+  m_found.clear();
+  for (qsizetype i = 0; i < m_products.size(); ++i) {
+    const SolvaProduct &product = m_products[i];
     if (product.name.contains(wanted, Qt::CaseInsensitive) || product.description.contains(wanted, Qt::CaseInsensitive))
-      ids << product.id;
+      m_found << i;
   }
-  m_productRows.setNames(ids);
   emit changed();
 }
 
@@ -129,8 +127,8 @@ void SolvaStoreHomeController::forget() {
 }
 
 void SolvaStoreHomeController::buy(const QString &id) {
-  const SolvaProduct &product = productWithId(id);
-  if (product.stock > 0) detach(openCheckout({.product = product}));
+  const auto product = std::ranges::find(m_products, id, &SolvaProduct::id);
+  if (product != m_products.end() && product->stock > 0) detach(openCheckout({.product = *product}));
 }
 
 void SolvaStoreHomeController::resume(const QString &checkoutId) {
@@ -146,19 +144,18 @@ QCoro::Task<> SolvaStoreHomeController::openCheckout(SolvaCheckoutItem item) {
   co_await m_opening.during(m_exists, m_services.dialogs.show("Tarsil/Store/SolvaCheckoutDialog.qml", properties));
 }
 
-const SolvaProduct &SolvaStoreHomeController::productWithId(const QString &id) const {
-  return m_products[m_places[id]];
-}
-
 const SolvaStoredOrder &SolvaStoreHomeController::orderWithId(const QString &id) const {
   return *std::ranges::find(m_orders, id, [](const SolvaStoredOrder &order) { return order.intent.checkoutId; });
 }
 
-QVariantMap SolvaStoreHomeController::describeProduct(const SolvaProduct &product) const {
+QVariantMap SolvaStoreHomeController::productAt(int place) const {
+  if (place >= count()) return {};
+  const SolvaProduct &product = m_products[m_found[place]];
   const QString words = solvaPlainText(product.description);
   const bool isMembership = product.productType == solvaMembership;
   const bool isSoldOut = product.stock < 1;
-  return {{"name", product.name},
+  return {{"id", product.id},
+          {"name", product.name},
           {"words", words.isEmpty() ? solvaPlainText(product.notice) : words},
           {"icon", solvaProductTypeIcon(product.productType)},
           {"stock", !product.stockKnown ? qtTrId("solvaOneMembershipPerOrder")

@@ -16,9 +16,7 @@ class SolvaStoreHomeController : public QObject {
   Q_PROPERTY(QVariantList types READ types CONSTANT)                 // value, label, icon, hasOrders: of their own
   Q_PROPERTY(int type READ type WRITE selectCategory NOTIFY changed)
   Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY changed)
-  // Each as `product` with: name, words, icon, stock, isSoldOut, delivery, isSlow, price
-  Q_PROPERTY(QAbstractItemModel *products READ products CONSTANT)
-  Q_PROPERTY(int count READ count NOTIFY changed)
+  Q_PROPERTY(int count READ count NOTIFY changed)  // of the products that are found
   Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
   Q_PROPERTY(bool failed READ isFailed NOTIFY changed)
 
@@ -42,8 +40,7 @@ class SolvaStoreHomeController : public QObject {
   void selectCategory(int type);
   QString search() const { return m_search; }
   void setSearch(const QString &text);
-  QAbstractItemModel *products() { return &m_productRows; }
-  int count() const { return int(m_productRows.names().size()); }
+  int count() const { return int(m_found.size()); }
   bool isLoading() const { return m_loading || (!m_isLoaded && !m_isFailed); }
   bool isFailed() const { return m_isFailed; }
   bool ordersView() const { return m_ordersView; }
@@ -54,6 +51,8 @@ class SolvaStoreHomeController : public QObject {
   bool areOrdersFailed() const { return m_areOrdersFailed; }
   bool isFree() const { return !m_opening; }
 
+  // id, name, words, icon, stock, isSoldOut, delivery, isSlow, price
+  Q_INVOKABLE QVariantMap productAt(int place) const;
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void openResourceOrders(int type);
   Q_INVOKABLE void buy(const QString &id);
@@ -71,9 +70,7 @@ class SolvaStoreHomeController : public QObject {
   void forget();
   void forgetOrders();
   void showProducts();
-  const SolvaProduct &productWithId(const QString &id) const;
   const SolvaStoredOrder &orderWithId(const QString &id) const;
-  QVariantMap describeProduct(const SolvaProduct &product) const;
   static QVariantMap describeOrder(const SolvaStoredOrder &order);
 
   const Services m_services;
@@ -86,7 +83,7 @@ class SolvaStoreHomeController : public QObject {
   int m_type = 3;
   QString m_search;
   QList<SolvaProduct> m_products;
-  QHash<QString, qsizetype> m_places;  // of the products, by id
+  QList<qsizetype> m_found;  // their places among all
   bool m_isLoaded = false;
   bool m_isFailed = false;
   bool m_ordersView = false;
@@ -94,7 +91,6 @@ class SolvaStoreHomeController : public QObject {
   QList<SolvaStoredOrder> m_orders;
   bool m_areOrdersFailed = false;
 
-  NamedRows m_productRows{{{"product", [this](const QString &id) { return describeProduct(productWithId(id)); }}}};
   NamedRows m_orderRows{{{"order", [this](const QString &id) { return describeOrder(orderWithId(id)); }}}};
   BusyMark m_loading{[this] { emit changed(); }};
   BusyMark m_opening{[this] { emit changed(); }};

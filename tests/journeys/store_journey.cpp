@@ -54,6 +54,28 @@ class StoreJourney : public QObject {
     QCOMPARE(program.placesOf("lin.wei@example.com"), QStringList());
   }
 
+  void aThousandGoodsAreSearchedAndScrolled() {
+    Json goods = Json::array();
+    for (int id = 1001; id <= 2000; ++id)
+      goods.push_back(
+          {{"categoryId", std::to_string(id)}, {"specName", std::to_string(id)}, {"specPrice", 5}, {"specCount", 1}});
+    const Json answer{{"status", 200}, {"body", {{"code", 0}, {"data", goods}}}};
+    DrivenProgram program;
+    program.changeBackend({{"answers", {{"/api/airOpen/queryProductCategory", answer}}}});
+    program.open();
+    program.click("side-bar-profiles");
+    program.click("plan-type-partner");
+    program.item("solva-spec-1001");
+    program.click("solva-search");
+    program.type("1999");
+    program.item("solva-spec-1999");
+    QVERIFY(!program.isShown("solva-spec-1001"));
+    program.key(Qt::Key_Escape);
+    program.key(Qt::Key_Tab);
+    program.key(Qt::Key_End);
+    program.item("solva-spec-2000");
+  }
+
   void aKilledProgramGoesOnWithTheSameOrder() {
     DrivenProgram program;
     program.storeConfig(DrivenProgram::look("dark", "ru", 1.4));

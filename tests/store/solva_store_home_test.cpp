@@ -10,12 +10,15 @@ class SolvaStoreHomeTest : public QObject {
       foreground.setWindowActive(true);
       state.currentPageLabelProvider.set(PageLabel::profiles);
     }
-    QStringList names() { return texts(home.products(), home.count()); }
-    QStringList orderNames() { return texts(home.orders(), home.orderCount()); }
-    static QStringList texts(const QAbstractItemModel *rows, int count) {
+    QStringList names() const {
       QStringList names;
-      for (int row = 0; row < count; ++row)
-        names << rows->index(row, 0).data(Qt::UserRole + 1).toMap()["name"].toString();
+      for (int place = 0; place < home.count(); ++place) names << home.productAt(place)["name"].toString();
+      return names;
+    }
+    QStringList orderNames() {
+      QStringList names;
+      for (int row = 0; row < home.orderCount(); ++row)
+        names << home.orders()->index(row, 0).data(Qt::UserRole + 1).toMap()["name"].toString();
       return names;
     }
 
