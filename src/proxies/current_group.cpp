@@ -9,6 +9,13 @@
 #include "records/settings.h"
 #include "shown_groups.h"
 
+// The core may have been given a document whose groups it hasn't told yet.
+static bool isKnownExit(const QString &name, const QList<Group> &groups) {
+  const auto isMember = [&](const Group &group) { return findGroupMember(group, name) != nullptr; };
+  const bool isBuiltIn = !name.isEmpty() && isSpecialTarget({.name = name, .type = "node"});
+  return isBuiltIn || findGroupByName(groups, name) || std::any_of(groups.begin(), groups.end(), isMember);
+}
+
 CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &connection,
                            const ProxyController &controller)
     : controller(controller),
@@ -29,7 +36,7 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
       carrierProvider([this, &state, &connection] {
         if (state.patchClashConfigProvider.read().mode == Mode::direct) return QString();
         const QString exit = connection.appliedExit().value_or(QString());
-        return exit.isEmpty() ? groupProvider.read().name : exit;
+        return isKnownExit(exit, state.groupsProvider.read()) ? exit : groupProvider.read().name;
       }),
       usedProvider([this, &state, &controller] {
         const QList<Group> &groups = state.groupsProvider.read();
