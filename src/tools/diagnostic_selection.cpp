@@ -7,17 +7,6 @@ namespace {
 
 constexpr int longestWay = 128;
 
-const Group *groupInUse(const QString &current, const QList<Group> &groups, Mode mode) {
-  if (mode == Mode::global) return findGroupByName(groups, "GLOBAL");
-  const Group *first = nullptr;
-  for (const Group &group : groups) {
-    if (group.hidden != false || group.name == "GLOBAL") continue;
-    if (group.name == current) return &group;
-    if (!first) first = &group;
-  }
-  return first;
-}
-
 // Groups that spread their traffic or chain nodes lead to no single one, and neither do groups in a circle.
 QString nodeBehind(const Group *group, const QList<Group> &groups, const SelectedMap &selectedMap) {
   for (int step = 0; group && step < longestWay; ++step) {
@@ -34,9 +23,10 @@ QString nodeBehind(const Group *group, const QList<Group> &groups, const Selecte
 
 }  // namespace
 
-DiagnosticSelection DiagnosticSelection::compute(const QString &currentGroup, const QList<Group> &groups, Mode mode,
+DiagnosticSelection DiagnosticSelection::compute(const QString &carrier, const QList<Group> &groups, Mode mode,
                                                  const SelectedMap &selectedMap) {
   if (mode == Mode::direct) return {.mode = mode, .node = "DIRECT"};
-  const Group *group = groupInUse(currentGroup, groups, mode);
-  return {mode, group ? group->name : QString(), nodeBehind(group, groups, selectedMap)};
+  const Group *group = findGroupByName(groups, carrier);
+  return group ? DiagnosticSelection{mode, carrier, nodeBehind(group, groups, selectedMap)}
+               : DiagnosticSelection{.mode = mode, .node = carrier};
 }

@@ -9,7 +9,8 @@ struct DiagnosticSelection {
   QString group = {};  // empty if there is none
   QString node = {};   // empty if nobody can tell
 
-  static DiagnosticSelection compute(const QString &currentGroup, const QList<Group> &groups, Mode mode,
+  // The carrier is the group or node that takes the traffic which fits no rule.
+  static DiagnosticSelection compute(const QString &carrier, const QList<Group> &groups, Mode mode,
                                      const SelectedMap &selectedMap);
   bool operator==(const DiagnosticSelection &) const = default;
 };

@@ -33,9 +33,7 @@ DiagnosticsCardController::DiagnosticsCardController(const Services &services, N
       m_toasts(services.toasts),
       m_diagnostic(diagnostic),
       m_exportLogs(std::move(exportLogs)) {
-  for (const AnyProvider *source : std::initializer_list<const AnyProvider *>{
-           &m_state.patchClashConfigProvider, &m_state.groupsProvider, &m_state.currentProfileProvider})
-    connect(source, &AnyProvider::changed, this, &DiagnosticsCardController::selectionChanged);
+  connect(&m_diagnostic.selectionProvider, &AnyProvider::changed, this, &DiagnosticsCardController::selectionChanged);
   m_state.currentPageLabelProvider.listen(this, [this](auto, auto) {
     m_visit = m_visits.begin();
     m_report.reset();
@@ -43,7 +41,9 @@ DiagnosticsCardController::DiagnosticsCardController(const Services &services, N
   });
 }
 
-QString DiagnosticsCardController::selection() const { return linesOf(m_diagnostic.selection()).join(u'\n'); }
+QString DiagnosticsCardController::selection() const {
+  return linesOf(m_diagnostic.selectionProvider.read()).join(u'\n');
+}
 
 QStringList DiagnosticsCardController::report() const {
   return m_report ? renderNetworkDiagnosticReport(*m_report) : QStringList();

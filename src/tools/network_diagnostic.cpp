@@ -2,14 +2,19 @@
 
 #include "app_log.h"
 #include "app_state.h"
+#include "current_group.h"
 #include "event_references.h"
+#include "proxy_controller.h"
 #include "records/settings.h"
 
-DiagnosticSelection NetworkDiagnostic::selection() const {
-  const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
-  return DiagnosticSelection::compute(profile.currentGroupName.value_or(QString()), m_state.groupsProvider.read(),
-                                      m_state.patchClashConfigProvider.read().mode, profile.selectedMap);
-}
+NetworkDiagnostic::NetworkDiagnostic(const AppState &state, const CurrentGroup &current, NetworkDiagnosticRunner runner)
+    : selectionProvider([&state, &current] {
+        return DiagnosticSelection::compute(current.carrierProvider.read(), state.groupsProvider.read(),
+                                            state.patchClashConfigProvider.read().mode,
+                                            current.controller.choicesProvider.read());
+      }),
+      m_state(state),
+      m_runner(std::move(runner)) {}
 
 QCoro::Task<NetworkDiagnosticReport> NetworkDiagnostic::runNetworkDiagnostic() {
   const PatchClashConfig settings = m_state.patchClashConfigProvider.read();
@@ -18,7 +23,7 @@ QCoro::Task<NetworkDiagnosticReport> NetworkDiagnostic::runNetworkDiagnostic() {
                                          .systemProxyRequested = m_state.networkSettingProvider.read().systemProxy,
                                          .tunRequested = settings.tun.enable,
                                          .port = settings.mixedPort,
-                                         .selection = selection()};
+                                         .selection = selectionProvider.read()};
   Json fields{{"running_requested", context.runningRequested},
               {"system_proxy_requested", context.systemProxyRequested},
               {"tun_requested", context.tunRequested},

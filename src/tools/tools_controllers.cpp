@@ -40,8 +40,9 @@ static NetworkDiagnosticRunner::Probes probesOf(const Deployment::Tools &address
 struct ToolsControllers::Parts {
   Parts(const Services &services, const Deployment &deployment, const ToolsSources &sources,
         std::function<QCoro::Task<bool>()> exportLogs, QObject *owner)
-      : diagnostic(services.state, {probesOf(deployment.tools, sources.system.proxyController),
-                                    hostsOf(deployment.backend.configSources)}),
+      : diagnostic(
+            services.state, sources.proxies.current,
+            {probesOf(deployment.tools, sources.system.proxyController), hostsOf(deployment.backend.configSources)}),
         diagnostics(services, diagnostic, std::move(exportLogs)),
         preferredIp(services,
                     CloudflareIpOptimizer(edgeProbes(services.state, deployment.tools.cloudflare,

@@ -94,7 +94,7 @@ class NetworkDiagnosticTest : public QObject {
   }
 
   void whatTheTrafficLeavesBy_data() {
-    QTest::addColumn<QString>("current");
+    QTest::addColumn<QString>("carrier");
     QTest::addColumn<Mode>("mode");
     QTest::addColumn<QString>("chosen");
     QTest::addColumn<QString>("found");
@@ -106,29 +106,28 @@ class NetworkDiagnosticTest : public QObject {
                                  << "Nodes ";
     QTest::newRow("spread over several") << "Nodes" << Mode::rule << "Spread"
                                          << "Nodes ";
-    QTest::newRow("the first group that is shown") << "Hidden" << Mode::rule << "Oslo"
-                                                   << "Nodes Oslo";
-    QTest::newRow("global") << "Nodes" << Mode::global << "Oslo"
+    QTest::newRow("a node itself") << "Oslo" << Mode::rule << "Tokyo"
+                                   << " Oslo";
+    QTest::newRow("global") << "GLOBAL" << Mode::global << "Oslo"
                             << "GLOBAL Tokyo";
     QTest::newRow("direct") << "Nodes" << Mode::direct << "Oslo"
                             << " DIRECT";
   }
   void whatTheTrafficLeavesBy() {
-    QFETCH(QString, current);
+    QFETCH(QString, carrier);
     QFETCH(Mode, mode);
     QFETCH(QString, chosen);
-    const auto group = [](const char *name, GroupType type, const QStringList &members, bool hidden = false) {
-      Group made{.type = type, .now = members.first(), .hidden = hidden, .name = name};
+    const auto group = [](const char *name, GroupType type, const QStringList &members) {
+      Group made{.type = type, .now = members.first(), .name = name};
       for (const QString &member : members)
         made.all.append({.name = member, .type = member == "Tokyo" || member == "Oslo" ? "ss" : "Selector"});
       return made;
     };
     const QList<Group> groups{group("GLOBAL", GroupType::Selector, {"Tokyo", "Oslo"}),
-                              group("Hidden", GroupType::Selector, {"Tokyo"}, true),
                               group("Nodes", GroupType::Selector, {"Tokyo", "Oslo", "Fastest", "Spread", "Nodes"}),
                               group("Fastest", GroupType::URLTest, {"Tokyo", "Oslo"}),
                               group("Spread", GroupType::LoadBalance, {"Tokyo", "Oslo"})};
-    const auto selection = DiagnosticSelection::compute(current, groups, mode, {{"Nodes", chosen}});
+    const auto selection = DiagnosticSelection::compute(carrier, groups, mode, {{"Nodes", chosen}});
     QTEST(selection.group + ' ' + selection.node, "found");
   }
 };
