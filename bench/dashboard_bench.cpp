@@ -3,13 +3,17 @@
 #include "../tests/backend/backend_client.h"
 #include "../tests/widgets/test_window.h"
 #include "account_centre_controllers.h"
+#include "account_controllers.h"
 #include "appearance_controller.h"
 #include "command_runner.h"
+#include "commerce_controllers.h"
 #include "core_controllers.h"
 #include "dashboard_controllers.h"
 #include "profile_list.h"
 #include "proxies_controllers.h"
-#include "system_action_notifier.h"
+#include "sign_in_surroundings.h"
+#include "subscription_snapshot_state.h"
+#include "system_controllers.h"
 
 // What it takes to go back to the dashboard, which is made anew each time: until its first frame is drawn.
 //
@@ -22,13 +26,17 @@ struct Controllers : BackendClient {
 
   AppDatabase database{home.paths()};
   ProfileList profiles{state, database};
-  CoreControllers core{state, window, database, profiles, home.paths(), CommandRunner(), {}, {}};
+  CoreControllers core{state, database, profiles, home.paths(), CommandRunner(), {}, {}};
   ProxiesControllers proxies{services, profiles, core, backend};
   PreferenceStore store{preferences, secrets, {}};
-  SystemActionNotifier system{state, store, {}};
+  SystemControllers system{services, core.host, home.paths(), store, CommandRunner(), {}, {}};
   AppearanceController appearance{state, dialogs};
-  AccountCentreControllers accountCentre{services, appearance, {}};
-  DashboardControllers dashboard{services, {core, system, backend, proxies, appearance, accountCentre}, {}};
+  SubscriptionSummary summary{backend.api, backend.gateway};
+  SubscriptionSnapshotState snapshots{summary, state, app};
+  AccountControllers account{services, backend, snapshots, {}};
+  CommerceControllers commerce{services, backend, account, snapshots};
+  AccountCentreControllers accountCentre{services, appearance, commerce, {}};
+  DashboardControllers dashboard{services, {core, system, backend, proxies, appearance, commerce, accountCentre}, {}};
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace {
 
 struct Screen : NodesScreen {
   Screen() {
-    engine.rootContext()->setContextProperty("asker", &dialogs);
+    engine.rootContext()->setContextProperty("asker", &program.dialogs);
     show("DialogHost { dialogs: asker }");
     engine.setIncubationController(window->incubationController());  // as in the program
   }
@@ -20,8 +20,9 @@ struct Screen : NodesScreen {
     QTest::qWait(1000);
   }
 
-  Dialogs dialogs;
-  NodeSelectorController selector{{program.state, program.backendNodes, program.proxies, program.toasts, {}}, dialogs};
+  const CurrentGroup current{program.state, program.connection, program.proxies};
+  NodeSelectorController selector{
+      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, program.dialogs};
 };
 
 }  // namespace

@@ -26,11 +26,11 @@ struct Screen : NodesScreen {
     QCoreApplication::sendEvent(window.get(), &event);
   }
 
-  CurrentGroup current{program.state};
+  CurrentGroup current{program.state, program.connection, program.proxies};
   NodeMapController map{program.state, program.backendNodes, current, PageLabel::proxies,
                         NodeMapController::Members::nodes};
   NodeStatusController status{
-      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, map, program.foreground};
+      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, map, program.services};
 };
 
 constexpr QPointF onMap(250, 400), onList(900, 500);

@@ -1,7 +1,5 @@
 #include "core_controllers.h"
 
-#include <QCoreApplication>
-
 #include "app_state.h"
 #include "connection.h"
 #include "core_control.h"
@@ -11,8 +9,6 @@
 #include "forgotten_core.h"
 #include "memory_poller.h"
 
-static QString besideProgram(const QString &name) { return QCoreApplication::applicationDirPath() + '/' + name; }
-
 // Each is made of those before it.
 struct CoreControllers::Parts {
   Parts(AppState &state, AppDatabase &database, ProfileList &profiles, const AppPaths &paths,
@@ -20,12 +16,12 @@ struct CoreControllers::Parts {
       : paths(paths),
         system(system),
         server(newCoreSocketPath()),
-        host(server, besideProgram("TarsilCore")),
+        host(server, shippedProgram("TarsilCore")),
         client(server),
         api(host, client, paths),
         groups(state, api),
         events(state, api, groups, surroundings),
-        control(state, paths, api, {besideProgram("assets/data"), system}, surroundings),
+        control(state, paths, api, {shippedFile("assets/data"), system}, surroundings),
         inputs(state, paths, OverrideScripts(paths), defaultTestUrl, [this](qint64 id) { return api.getConfig(id); }),
         connection({state, database, profiles, this->paths, api, control, groups, inputs, surroundings}),
         memory(state, api) {}

@@ -52,8 +52,6 @@ Json resultOf(const QByteArray &output, Given &given) {
 OverrideScripts::OverrideScripts(const AppPaths &paths, QString engine, std::chrono::milliseconds limit)
     : m_paths(paths), m_engine(std::move(engine)), m_limit(limit) {}
 
-QString OverrideScripts::besideThisProgram() { return QCoreApplication::applicationDirPath() + "/TarsilScript"; }
-
 QCoro::Task<QString> OverrideScripts::readOverrideScript(Script script) const {
   const auto read = [path = m_paths.overrideScriptPath(script.id)] { return readFile(path).value_or(QByteArray()); };
   co_return QString::fromUtf8(co_await onWorker(read));

@@ -18,7 +18,7 @@ class OverrideScriptFailure : public std::runtime_error {
 class OverrideScripts {
  public:
   // The engine is the program TarsilScript.
-  explicit OverrideScripts(const AppPaths &paths, QString engine = besideThisProgram(),
+  explicit OverrideScripts(const AppPaths &paths, QString engine = shippedProgram("TarsilScript"),
                            std::chrono::milliseconds limit = std::chrono::seconds(10));
 
   // Empty if its file is missing.
@@ -29,8 +29,6 @@ class OverrideScripts {
   QCoro::Task<Json> runOverrideScript(QString script, Json config) const;
 
  private:
-  static QString besideThisProgram();
-
   AppPaths m_paths;
   QString m_engine;
   std::chrono::milliseconds m_limit;

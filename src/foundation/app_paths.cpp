@@ -1,5 +1,7 @@
 #include "app_paths.h"
 
+#include <QCoreApplication>
+#include <QDir>
 #include <stdexcept>
 
 AppPaths::AppPaths(const QString &home) : m_home(home) {
@@ -17,4 +19,12 @@ QString AppPaths::profileConfigPath(qint64 profileId) const {
 
 QString AppPaths::overrideScriptPath(qint64 scriptId) const {
   return scriptsDirectoryPath() + u'/' + QString::number(scriptId) + ".js";
+}
+
+QString shippedProgram(const QString &name) { return QCoreApplication::applicationDirPath() + '/' + name; }
+
+// The system refuses a signature if data stand among the programs.
+QString shippedFile(const QString &name) {
+  const QDir programs(QCoreApplication::applicationDirPath());
+  return QDir::cleanPath(programs.filePath((programs.dirName() == "MacOS" ? "../Resources/" : "") + name));
 }

@@ -21,3 +21,8 @@ class AppPaths {
  private:
   QString m_home;
 };
+
+// What ships with the program: another program that it starts, and a file that it reads. On a Mac they stand in folders
+// of their own.
+QString shippedProgram(const QString &name);
+QString shippedFile(const QString &name);
