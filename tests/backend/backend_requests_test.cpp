@@ -42,7 +42,8 @@ class BackendRequestsTest : public QObject {
     SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
     HttpRequestService &tools = client.backend.requests;
-    const HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
+    HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
+    request.url.setHost("localhost");  // only the sandbox's core knows the other name
     QCOMPARE(resultOf(tools.sendDirect(request)).status, 204);
     resultOf(tools.sendProxied(request));
     client.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.globalUa = "mine"; });

@@ -113,7 +113,7 @@ class TablesTest : public QObject {
     row("range of ports and prefixes", "ja", "～",
         "desktopProxyPortHint desktopProxyPortRange dnsAdvancedRangeInvalid");
     row("range in the store", "ja", "〜", "solvaInvalidShippingAddress solvaQuantityHint");
-    row("not in Japanese", "ja", "^[^ぁ-ヿ一-鿿]*$", "31 texts");
+    row("not in Japanese", "ja", "^[^ぁ-ヿ一-鿿]*$", "32 texts");
     row("too long", "ja", "(?s).{129}", "");
   }
   void signsStandWhereTheyBelong() {
@@ -177,7 +177,7 @@ class TablesTest : public QObject {
     const QMap<QString, QString> english = constantsOf("en"), japanese = constantsOf("ja");
     QStringList same = english.keys();
     same.removeIf([&](const QString &key) { return japanese[key] != english[key]; });
-    QCOMPARE(told(same), "28 texts");
+    QCOMPARE(told(same), "29 texts");
 
     QStringList likeTheirKeys = english.keys();
     likeTheirKeys.removeIf([&](const QString &key) { return english[key] != key; });
