@@ -19,6 +19,12 @@ class BackendRequestsTest : public QObject {
     return list;
   }
 
+  static QUrl webPage(const SandboxBackend &sandbox) {
+    QUrl page(sandbox.deployment.tools.connectivityChecks[0]);
+    page.setHost("localhost");  // only the sandbox's core knows the other name
+    return page;
+  }
+
  private slots:
   void aPostThatMayHaveTakenEffectArrivesOnce_data() {
     QTest::addColumn<QString>("host");
@@ -42,8 +48,7 @@ class BackendRequestsTest : public QObject {
     SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
     HttpRequestService &tools = client.backend.requests;
-    HttpRequest request{.url = sandbox.deployment.tools.connectivityChecks[0]};
-    request.url.setHost("localhost");  // only the sandbox's core knows the other name
+    const HttpRequest request{.url = webPage(sandbox)};
     QCOMPARE(resultOf(tools.sendDirect(request)).status, 204);
     resultOf(tools.sendProxied(request));
     client.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.globalUa = "mine"; });
@@ -69,7 +74,7 @@ class BackendRequestsTest : public QObject {
     client.state.runTimeProvider.set(0);
 
     const QUrl account = client.host().resolved(QUrl("/api/v1/user/info"));
-    const QUrl tool = QUrl(sandbox.deployment.tools.connectivityChecks[0]);
+    const QUrl tool = webPage(sandbox);
     QCOMPARE(resultOf(client.backend.requests.sendDirect({.url = tool})).status, 204);
     QCOMPARE(core.requests.size(), 0);
 
