@@ -4,6 +4,7 @@
 #include "../tests/widgets/test_window.h"
 #include "account_centre_controllers.h"
 #include "account_controllers.h"
+#include "announcements_controllers.h"
 #include "appearance_controller.h"
 #include "command_runner.h"
 #include "commerce_controllers.h"
@@ -12,7 +13,9 @@
 #include "profile_list.h"
 #include "proxies_controllers.h"
 #include "sign_in_surroundings.h"
+#include "store_controllers.h"
 #include "subscription_snapshot_state.h"
+#include "support_controllers.h"
 #include "system_controllers.h"
 
 // What it takes to go back to the dashboard, which is made anew each time: until its first frame is drawn.
@@ -34,9 +37,13 @@ struct Controllers : BackendClient {
   SubscriptionSummary summary{backend.api, backend.gateway};
   SubscriptionSnapshotState snapshots{summary, state, app};
   AccountControllers account{services, backend, snapshots, {}};
-  CommerceControllers commerce{services, backend, account, snapshots};
-  AccountCentreControllers accountCentre{services, appearance, commerce, {}};
-  DashboardControllers dashboard{services, {core, system, backend, proxies, appearance, commerce, accountCentre}, {}};
+  AnnouncementsControllers announcements{services, backend, account};
+  StoreControllers shop{services, backend, {}};
+  CommerceControllers commerce{services, backend, account, shop, snapshots};
+  SupportControllers support{services, backend, Deployment(), {}};
+  AccountCentreControllers accountCentre{services, backend, appearance, announcements, commerce, support, snapshots};
+  DashboardControllers dashboard{
+      services, {core, system, backend, proxies, appearance, announcements, commerce, accountCentre}, {}};
 };
 
 }  // namespace
