@@ -79,6 +79,19 @@ PageStack {
                     text: "Wide sheet"
                     onClicked: wide.show(details, {})
                 }
+                TonalButton {
+                    objectName: "adaptive"
+                    text: "Adaptive sheet"
+                    onClicked: adaptive.show(details, {})
+                }
+            }
+
+            OpenPageListItem {
+                Layout.fillWidth: true
+                icon.name: "lan"
+                text: "Page"
+                pages: pages
+                page: details
             }
         }
     }
@@ -211,6 +224,8 @@ PageStack {
         blurred: false
         shade: 0.48
     }
+
+    AdaptiveSheet { id: adaptive }
 
     BottomSheet {
         id: sheet
