@@ -1,7 +1,7 @@
 #pragma once
 
-#include <QQmlEngine>
 #include <QPointF>
+#include <QQmlEngine>
 #include <QSizeF>
 
 // Where tiles of several sizes lie in a grid: each as high as it fits, and there as far left, in the order in which
