@@ -33,15 +33,21 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
           names.append(node.name);
         return names;
       }),
-      carrierProvider([this, &state, &connection] {
-        if (state.patchClashConfigProvider.read().mode == Mode::direct) return QString();
-        const QString exit = connection.appliedExit().value_or(QString());
-        return isKnownExit(exit, state.groupsProvider.read()) ? exit : groupProvider.read().name;
+      exitProvider([&connection] { return connection.appliedExit().value_or(QString()); }),
+      // Qt 6.4 crashes if a value rests on more than four others, or now on these and now on those.
+      carrierProvider([this, &state] {
+        const Mode mode = state.patchClashConfigProvider.read().mode;
+        const QString exit = exitProvider.read();
+        const QString first = groupProvider.read().name;
+        const bool isKnown = isKnownExit(exit, state.groupsProvider.read());
+        return mode == Mode::direct ? QString() : isKnown ? exit : first;
       }),
       usedProvider([this, &state, &controller] {
+        const QString carrier = carrierProvider.read();
+        const auto choices = controller.choicesProvider.read();
         const QList<Group> &groups = state.groupsProvider.read();
-        if (groups.isEmpty()) return SelectedProxyState();  // the core hasn't told them
-        return resolveLeafProxy(carrierProvider.read(), groups, controller.choicesProvider.read());
+        // Without groups the core hasn't told them yet.
+        return groups.isEmpty() ? SelectedProxyState() : resolveLeafProxy(carrier, groups, choices);
       }) {}
 
 bool CurrentGroup::leadsToNode() const {

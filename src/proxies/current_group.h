@@ -18,6 +18,7 @@ struct CurrentGroup {
   Computed<QList<Proxy>> membersProvider;  // so that a choice builds no list of nodes anew
   Computed<QStringList> nodesProvider;
 
+  Computed<QString> exitProvider;  // where the core lets traffic out that fits no rule, as it was last told
   // What carries the traffic that fits no rule: mostly a group. Before the core has a document it is the group above.
   Computed<QString> carrierProvider;
   // The node at the end of its way, through automatic groups too. None in direct mode.

@@ -7,7 +7,8 @@ StatusView {
     readonly property string cause: !rules.ready ? "noScope" : rules.failed ? "failed" : rules.loading ? "loading" : "empty"
     readonly property var looks: ({
         noScope: { icon: "cloud_off", title: "noProfileForRule", text: "savedRulesRequireProfile" },
-        failed: { icon: "error_outline", title: "savedRulesLoadFailed", text: "savedRulesLoadFailedDescription", action: "retry" },
+        failed: { icon: "error_outline", title: "savedRulesLoadFailed", text: "savedRulesLoadFailedDescription",
+                  action: "retry" },
         loading: {},
         empty: { icon: "rule_folder", title: "noSavedRules", text: "noSavedRulesDescription", action: "addRule" }
     })

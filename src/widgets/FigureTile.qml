@@ -16,6 +16,14 @@ Rectangle {
     readonly property bool narrow: width < 180 * Theme.scale
     readonly property int badgeSize: !icon ? 0 : narrow ? 36 : 44
 
+    // Figures of narrow tiles stand level with those beside them, whose labels may have more lines. It is known once all
+    // have their place.
+    function level() {
+        shift.y = narrow ? Math.max(0, height - implicitHeight) : 0
+    }
+
+    onHeightChanged: Qt.callLater(level)
+    onImplicitHeightChanged: Qt.callLater(level)
     implicitWidth: 240
     implicitHeight: content.height + (narrow ? 28 : 36)
     // Tiles beside each other share the width evenly and are equally high.
@@ -82,8 +90,7 @@ Rectangle {
                 text: root.value.replace(/ /g, "\u00a0")
                 full: Theme.textFont(root.narrow ? 19 : 22, 800)
                 color: root.ink
-                // Level with those beside it, whose labels may have more lines.
-                transform: Translate { y: root.narrow ? Math.max(0, root.height - root.implicitHeight) : 0 }
+                transform: Translate { id: shift }
                 Accessible.ignored: true
             }
         }

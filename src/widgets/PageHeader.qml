@@ -88,6 +88,7 @@ Item {
 
                     AppIcon {
                         x: heading.contentWidth + 12
+                        visible: name !== ""
                         anchors.verticalCenter: parent.verticalCenter
                         name: root.seal
                         size: 26
