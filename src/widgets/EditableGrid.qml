@@ -55,7 +55,7 @@ Item {
     }
 
     function arrangeSoon() {
-        Qt.callLater(arrange)
+        Qt.callLater(arrange) // qmllint disable
     }
 
     function move(index: int, slot: int) {

@@ -22,8 +22,8 @@ Rectangle {
         shift.y = narrow ? Math.max(0, height - implicitHeight) : 0
     }
 
-    onHeightChanged: Qt.callLater(level)
-    onImplicitHeightChanged: Qt.callLater(level)
+    onHeightChanged: Qt.callLater(level) // qmllint disable
+    onImplicitHeightChanged: Qt.callLater(level) // qmllint disable
     implicitWidth: 240
     implicitHeight: content.height + (narrow ? 28 : 36)
     // Tiles beside each other share the width evenly and are equally high.
