@@ -228,6 +228,45 @@ def cancel(backend, request):
     return success(True)
 
 
+@routes.at("GET", ORDERS + "getPaymentMethod")
+def payment_methods(backend, request):
+    signed_in(backend, request)
+    return success(METHODS)
+
+
+@routes.at("POST", ORDERS + "save")
+def save_order(backend, request):
+    """Has no key: asked twice, it makes two orders."""
+    account = signed_in(backend, request)
+    form = request.form()
+    item = next((item for item in plans(backend) if str(item["id"]) == form.get("plan_id")), None)
+    price = item and item.get(form.get("period"))
+    if price is None:
+        raise Refusal(400, "This plan isn't sold for this period", "该套餐不支持此周期")
+    order = {"trade_no": "T" + secrets.token_hex(6), "plan_id": item["id"], "period": form["period"],
+             "total_amount": price, "status": PENDING, "created_at": int(time.time()), "paid_at": None,
+             "plan": {"name": item["name"]}, "payment": None, "requested": None, "quote": None}
+    shop(backend, account)["orders"].insert(0, order)
+    return success(order["trade_no"])
+
+
+@routes.at("POST", ORDERS + "checkout")
+def checkout_order(backend, request):
+    account = signed_in(backend, request)
+    form = request.form()
+    order = find_order(backend, account, form.get("trade_no"))
+    if order["status"] != PENDING:
+        raise Refusal(400, "This order can't be paid")
+    if order["total_amount"] == 0:
+        settle(backend, account, order)
+        return Reply({"type": -1, "data": True})
+    method = next((method for method in METHODS if str(method["id"]) == form.get("method")), None)
+    if not method:
+        raise Refusal(400, "Unknown payment method")
+    order.update(requested=time.time(), payment={"name": method["name"]})
+    return Reply({"type": 1, "data": "https://pay.invalid/" + order["trade_no"]})
+
+
 def invitations(backend, account):
     now = int(time.time())
     return backend.memory.setdefault("invitations", {}).setdefault(account["email"], {

@@ -19,7 +19,7 @@ struct CommerceControllers::Parts {
         SubscriptionSnapshotState &snapshots, Clock now)
       : requests(backend.api),
         catalog(services.state, services.app, backend.api),
-        checkout(services, backend, requests, orderChanges,
+        checkout(services, backend, catalog, requests, orderChanges,
                  [&account] { return account.session.refreshSubscriptionForced(); }),
         plans(services, catalog, openPlanOrder),
         planActions(services, catalog, openPlanOrder, now),

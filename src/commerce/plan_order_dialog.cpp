@@ -4,21 +4,30 @@
 #include "checkout_controller.h"
 #include "dialogs.h"
 #include "plan.h"
+#include "plan_payment_controller.h"
 #include "services.h"
 #include "toast_host.h"
 
-PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &backend, OrderRequests &orders,
-                                 OrderChanges &changes, CheckoutPurchases::Refresh refreshSubscription)
+PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &backend, PlanCatalog &catalog,
+                                 OrderRequests &orders, OrderChanges &changes,
+                                 CheckoutPurchases::Refresh refreshSubscription, QString platform)
     : m_services(services),
+      m_catalog(catalog),
+      m_orders(orders),
+      m_changes(changes),
+      m_refreshSubscription(refreshSubscription),
+      m_platform(std::move(platform)),
       m_store(services.preferences),
       m_client(backend.api),
-      m_purchases(services.state, m_store, m_client, orders, changes, std::move(refreshSubscription)) {
+      m_purchases(services.state, m_store, m_client, orders, changes, std::move(refreshSubscription)),
+      m_payments(services.app, backend.api, orders) {
   // Else he might buy it again.
   QObject::connect(&m_purchases, &CheckoutPurchases::paid,
                    [&toasts = services.toasts] { toasts.tell(qtTrId("paymentSuccessful")); });
 }
 
 QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {
+  if (!QStringList{"darwin", "linux", "winnt"}.contains(m_platform)) co_return co_await openPaymentWindow(plan, period);
   const CheckoutItem item{.planId = plan.id, .planName = plan.name, .period = period};
   // The view goes after its answer, and needs it until then.
   const std::unique_ptr<AppCheckoutController, QScopedPointerDeleteLater> checkout(
@@ -27,5 +36,15 @@ QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {
   const QVariant isPaid =
       co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/CheckoutDialog.qml", properties));
   m_purchases.watch();
+  co_return isPaid.toBool();
+}
+
+QCoro::Task<bool> PlanOrderDialog::openPaymentWindow(Plan plan, QString period) {
+  const std::unique_ptr<PlanPaymentController, QScopedPointerDeleteLater> payment(
+      new PlanPaymentController(m_services.state, m_services.window, m_payments, m_catalog, m_orders, m_changes,
+                                m_refreshSubscription, std::move(plan), std::move(period)));
+  const QVariantMap properties{{"payment", QVariant::fromValue(payment.get())}};
+  const QVariant isPaid =
+      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/PlanPaymentWindow.qml", properties));
   co_return isPaid.toBool();
 }

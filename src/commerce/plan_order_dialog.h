@@ -2,23 +2,35 @@
 
 #include "checkout_purchases.h"
 #include "plan_order.h"
+#include "plan_payment_requests.h"
 
 class BackendControllers;
+class PlanCatalog;
 struct Services;
 
 // Sells plans: opens the checkout, and brings to an end what was begun there.
 class PlanOrderDialog {
  public:
-  PlanOrderDialog(const Services &services, BackendControllers &backend, OrderRequests &orders, OrderChanges &changes,
-                  CheckoutPurchases::Refresh refreshSubscription);
+  // Where the platform has no checkout of its own, a plan is paid on the account API's older way.
+  PlanOrderDialog(const Services &services, BackendControllers &backend, PlanCatalog &catalog, OrderRequests &orders,
+                  OrderChanges &changes, CheckoutPurchases::Refresh refreshSubscription,
+                  QString platform = QSysInfo::kernelType());
 
   // As OpenPlanOrder.
   QCoro::Task<bool> open(Plan plan, QString period);
 
  private:
+  QCoro::Task<bool> openPaymentWindow(Plan plan, QString period);
+
   const Services &m_services;
+  PlanCatalog &m_catalog;
+  OrderRequests &m_orders;
+  OrderChanges &m_changes;
+  const CheckoutPurchases::Refresh m_refreshSubscription;
+  const QString m_platform;
   CheckoutIntentStore m_store;
   AppCheckoutClient m_client;
   CheckoutPurchases m_purchases;
+  PlanPaymentRequests m_payments;
   Existence m_exists;
 };

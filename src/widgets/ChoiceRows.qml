@@ -43,6 +43,7 @@ ColumnLayout {
             iconSize: 30
             icon.name: hasIcon ? option.icon : selected ? "check" : " "
             text: option.text
+            description: option.description ?? ""
             selected: option.value === root.value
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
             onActiveFocusChanged: if (activeFocus) choices.current = index
