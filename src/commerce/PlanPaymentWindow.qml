@@ -37,7 +37,8 @@ AppDialogFrame {
             submitting: { title: qsTrId("creatingOrder"), text: qsTrId("pleaseWait") },
             success: { icon: "check_circle", title: qsTrId("paymentSuccessful"), text: qsTrId("paymentSuccessfulHint"),
                        action: qsTrId("done") },
-            failure: { icon: "error", title: qsTrId("paymentFailed"), text: root.payment.error, action: qsTrId("retry") }
+            failure: { icon: "error", title: qsTrId("paymentFailed"), text: root.payment.error,
+                       action: qsTrId("retry") }
         })[root.stage] ?? {}
 
         objectName: "payment-" + root.stage

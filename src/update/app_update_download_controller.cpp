@@ -116,8 +116,8 @@ void AppUpdateDownloadController::retry() {
 }
 
 void AppUpdateDownloadController::openDialog() {
-  if (!m_dialog)
-    m_dialog = m_dialogs.open("Tarsil/Update/AppUpdateDownloadDialog.qml", {{"download", QVariant::fromValue(this)}});
+  if (m_dialog) m_dialog->withdraw();  // it may just be closing
+  m_dialog = m_dialogs.open("Tarsil/Update/AppUpdateDownloadDialog.qml", {{"download", QVariant::fromValue(this)}});
 }
 
 void AppUpdateDownloadController::show(Status status) {
