@@ -1,7 +1,6 @@
 #include "network_detection.h"
 
 #include "app_state.h"
-
 #include "window_activity.h"
 
 using namespace std::chrono_literals;

@@ -1,7 +1,6 @@
 #include "core_control.h"
 
 #include "app_state.h"
-
 #include "core_home.h"
 #include "failure_type.h"
 #include "time_limit.h"

@@ -1,7 +1,6 @@
 #include "setup_state.h"
 
 #include "app_state.h"
-
 #include "profiles_dao.h"
 #include "rules_dao.h"
 

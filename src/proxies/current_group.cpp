@@ -1,7 +1,6 @@
 #include "current_group.h"
 
 #include "app_state.h"
-
 #include "connection.h"
 #include "group_members.h"
 #include "proxy_controller.h"

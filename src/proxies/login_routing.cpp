@@ -1,7 +1,6 @@
 #include "login_routing.h"
 
 #include "app_state.h"
-
 #include "connection.h"
 #include "failure_type.h"
 #include "group_members.h"

@@ -1,7 +1,6 @@
 #include "shown_groups.h"
 
 #include "app_state.h"
-
 #include "proxy_groups.h"
 
 QList<Group> shownGroups(const AppState &state) {

@@ -1,5 +1,4 @@
 #include "login_help_controller.h"
-
 #include "../backend/backend_client.h"
 #include "message_catalog.h"
 #include "password_reset_page_controller.h"

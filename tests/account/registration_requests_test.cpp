@@ -1,5 +1,4 @@
 #include "registration_requests.h"
-
 #include "../backend/backend_client.h"
 
 using enum XboardAuthFailure;

@@ -1,5 +1,4 @@
 #include "core_api.h"
-
 #include "core_inputs.h"
 #include "sandbox_core.h"
 #include "settings_defaults.h"

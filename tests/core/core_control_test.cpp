@@ -1,6 +1,5 @@
 #include "core_control.h"
 #include "records/settings.h"
-
 #include "sandbox_core.h"
 
 using namespace std::chrono_literals;

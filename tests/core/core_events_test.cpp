@@ -1,6 +1,5 @@
 #include "core_events.h"
 #include "records/settings.h"
-
 #include "sandbox_core.h"
 
 constexpr char connectionEvent[] = R"({"id":"1","start":"2026-01-02T03:04:05Z","metadata":{"sourcePort":"443"},

@@ -1,5 +1,4 @@
 #include "geodata_controller.h"
-
 #include "../proxies/nodes_program.h"
 
 class GeodataControllerTest : public QObject {

@@ -1,5 +1,4 @@
 #include "dialogs.h"
-
 #include "../foundation/result_of.h"
 #include "test_window.h"
 #include "web_links.h"

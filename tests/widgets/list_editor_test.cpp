@@ -1,5 +1,4 @@
 #include "list_editor.h"
-
 #include "test_window.h"
 
 class ListEditorTest : public QObject {
