@@ -7,33 +7,7 @@ using enum SolvaStoreFailure;
 
 namespace {
 
-// A payment service may need its time, and an order without an answer is an uncertain one.
-constexpr HttpLimits patient{.receive = 20s, .whole = 20s, .body = 2 << 20};
-
 bool isSuccess(const Json &code) { return code == 0 || code == "0"; }
-
-SolvaStoreException refusalOf(const SolvaAnswer &answer) {
-  if (answer.status != 200) return SolvaStoreException(http, answer.status);
-  const Json code = answer.body.value("code", Json());
-  if (code.is_number_integer()) return SolvaStoreException(api, code.get<qint64>());
-  bool isNumber = false;
-  const qint64 number = code.is_string() ? jsonToText(code).toLongLong(&isNumber) : 0;
-  return SolvaStoreException(api, isNumber ? std::optional(number) : std::nullopt);
-}
-
-bool isAccepted(const SolvaAnswer &answer) {
-  return answer.status == 200 && isSuccess(answer.body.value("code", Json()));
-}
-
-// What a reader makes of an answer.
-template <class Read>
-auto readAnswer(Read read) {
-  try {
-    return read();
-  } catch (const FormatError &) {
-    throw SolvaStoreException(invalidResponse);
-  }
-}
 
 QList<SolvaProduct> readCatalogue(const Json &list, int productType) {
   requireSolva(list.is_array() && list.size() <= 1000, "Invalid Solva catalog");
@@ -58,7 +32,12 @@ bool isComplete(const SolvaPaymentInfo &payment, const Json &data) {
 }  // namespace
 
 SolvaStoreApi::SolvaStoreApi(HttpClient &http, const Deployment::Store &store)
-    : m_transport(http, store.api, patient), m_web(store.web) {}
+    // A payment service may need its time, and an order without an answer is an uncertain one.
+    : m_transport(http, store.api,
+                  {.limits = {.receive = 20s, .whole = 20s, .body = 2 << 20},
+                   .headers = {{"X-Requested-With", "XMLHttpRequest"}},
+                   .isSuccess = &isSuccess}),
+      m_web(store.web) {}
 
 QCoro::Task<QList<SolvaProduct>> SolvaStoreApi::fetchCatalogue(int productType) {
   if (!isSolvaProductType(productType)) throw SolvaStoreException(invalidInput);
@@ -66,8 +45,8 @@ QCoro::Task<QList<SolvaProduct>> SolvaStoreApi::fetchCatalogue(int productType) 
   const QUrlQuery query = isSimCards ? QUrlQuery() : QUrlQuery{{"productType", QString::number(productType)}};
   const SolvaAnswer answer =
       co_await m_transport.send(isSimCards ? "/airOpen/phoneCards" : "/airOpen/queryProductCategory", query);
-  if (!isAccepted(answer)) throw refusalOf(answer);
-  co_return readAnswer([&] { return readCatalogue(answer.body.value("data", Json()), productType); });
+  const Json data = answer.expectData();
+  co_return readSolvaAnswer([&] { return readCatalogue(data, productType); });
 }
 
 QCoro::Task<SolvaPaymentInfo> SolvaStoreApi::createAccountOrder(SolvaCheckoutIntent intent) {
@@ -83,15 +62,15 @@ QCoro::Task<SolvaPaymentInfo> SolvaStoreApi::createAccountOrder(SolvaCheckoutInt
   const SolvaAnswer answer = co_await m_transport.send(
       isMembership ? "/pay/qd/desktop/emby/checkout" : "/pay/qd/createAccountOrderPay", {}, wish);
 
-  const Json data = answer.body.value("data", Json());
+  const Json data = answer.data();
   std::shared_ptr<const SolvaPaymentInfo> payment;
   if (data.is_object() && data.contains("payOrder"))
-    payment = readAnswer([&] {
+    payment = readSolvaAnswer([&] {
       const QString message = readSolvaText(answer.body, "msg", 4000);
       return std::make_shared<const SolvaPaymentInfo>(readSolvaPayment(data, intent.orderNumber(), message));
     });
-  if (isAccepted(answer) && payment && isComplete(*payment, data)) co_return SolvaPaymentInfo(*payment);
-  SolvaStoreException failure = isAccepted(answer) ? SolvaStoreException(invalidResponse) : refusalOf(answer);
+  if (answer.isSuccess && payment && isComplete(*payment, data)) co_return SolvaPaymentInfo(*payment);
+  SolvaStoreException failure = answer.isSuccess ? SolvaStoreException(invalidResponse) : answer.refusal();
   failure.payment = payment;
   throw failure;
 }
@@ -101,9 +80,8 @@ QCoro::Task<SolvaOrderStatus> SolvaStoreApi::queryOrderStatus(QString orderNo) {
   const QUrlQuery query{{"orderNo", orderNo}};
   const SolvaAnswer answer =
       co_await m_transport.send(isMembership ? "/pay/qd/desktop/emby/status" : "/airOpen/checkOrderState", query);
-  if (!isAccepted(answer)) throw refusalOf(answer);
-  co_return readAnswer([&] {
-    const Json data = answer.body.value("data", Json());
+  const Json data = answer.expectData();
+  co_return readSolvaAnswer([&] {
     requireSolva(data.is_object(), "Invalid Solva response object");
     return readSolvaStatus(data, orderNo);
   });
