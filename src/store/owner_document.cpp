@@ -14,13 +14,17 @@ QCoro::Task<Json> OwnerDocumentFile::read(QString owner) const {
   const auto text = co_await m_secrets.read(placeOf(owner));
   if (!text) co_return Json::array();
   const Json document = parseJson(text->toUtf8());
-  const Json entries = document.is_object() ? document.value("orders", Json()) : Json();
-  if (!entries.is_array() || document.value("version", Json()) != 1) throw FormatError("Invalid list of an owner");
+  const bool isVersioned = m_form == OwnerDocumentForm::versioned;
+  if (isVersioned && (!document.is_object() || document.value("version", Json()) != 1))
+    throw FormatError("Invalid list of an owner");
+  const Json entries = isVersioned ? document.value("orders", Json()) : document;
+  if (!entries.is_array()) throw FormatError("Invalid list of an owner");
   co_return Json(entries);
 }
 
 QCoro::Task<> OwnerDocumentFile::write(QString owner, Json entries) const {
-  const QString text = QString::fromUtf8(dumpJson({{"version", 1}, {"orders", entries}}));
+  const Json document = m_form == OwnerDocumentForm::bare ? entries : Json{{"version", 1}, {"orders", entries}};
+  const QString text = QString::fromUtf8(dumpJson(document));
   if (text.size() > largestText) throw FormatError("The list of an owner exceeds its limit");
   co_await m_secrets.write(placeOf(owner), text);
 }

@@ -7,11 +7,15 @@
 
 class LocalSecretStore;
 
+// How a list stands in its text: in an object that tells the version, or bare.
+enum class OwnerDocumentForm { versioned, bare };
+
 // Where the list of an owner lies: sealed, since it tells who bought what, where it goes, and perhaps with which
 // password it came.
 class OwnerDocumentFile {
  public:
-  OwnerDocumentFile(LocalSecretStore &secrets, QString name) : m_secrets(secrets), m_name(std::move(name)) {}
+  OwnerDocumentFile(LocalSecretStore &secrets, QString name, OwnerDocumentForm form)
+      : m_secrets(secrets), m_name(std::move(name)), m_form(form) {}
 
   // Throws for one that can't be read; it stays as it is.
   QCoro::Task<Json> read(QString owner) const;
@@ -22,6 +26,7 @@ class OwnerDocumentFile {
 
   LocalSecretStore &m_secrets;
   const QString m_name;
+  const OwnerDocumentForm m_form;
 };
 
 // Another entry stands where the new one should.
@@ -47,11 +52,19 @@ class OwnerDocument {
     bool (*isOver)(const Entry &entry);  // it may make room for another
   };
 
-  OwnerDocument(LocalSecretStore &secrets, const QString &name, Rules rules) : m_file(secrets, name), m_rules(rules) {}
+  OwnerDocument(LocalSecretStore &secrets, const QString &name, Rules rules,
+                OwnerDocumentForm form = OwnerDocumentForm::versioned)
+      : m_file(secrets, name, form), m_rules(rules) {}
 
   // Throws for a list that can't be read. Nothing is written over it then.
   QCoro::Task<QList<Entry>> load(QString owner) {
     return m_steps.run([=, this] { return read(owner); });
+  }
+  // The entry as it is stored by now; itself if it isn't.
+  QCoro::Task<Entry> latest(QString owner, Entry entry) {
+    const QList<Entry> entries = co_await load(owner);
+    const auto stored = std::ranges::find(entries, m_rules.idOf(entry), m_rules.idOf);
+    co_return Entry(stored == entries.end() ? entry : *stored);
   }
   // Adds the entry or puts it in the place of the one with its id. Throws OwnerDocumentConflict, or why it isn't saved.
   QCoro::Task<> save(QString owner, Entry entry) {

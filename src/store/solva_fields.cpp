@@ -11,6 +11,10 @@ static QString numberText(const Json &value) {
   return value.is_string() ? jsonToText(value) : value.is_number() ? QString::fromStdString(value.dump()) : QString();
 }
 
+static qint64 centsIn(const QRegularExpressionMatch &parts) {
+  return parts.captured(1).toLongLong() * 100 + parts.captured(2).leftJustified(2, u'0').toInt();
+}
+
 void requireSolva(bool holds, const char *message) {
   if (!holds) throw FormatError(message);
 }
@@ -47,7 +51,7 @@ qint64 readSolvaInteger(const Json &value, qint64 highest) {
 qint64 readSolvaCents(const Json &value, qint64 highest) {
   const auto parts = matchWhole("(0|[1-9][0-9]{0,7})(?:\\.([0-9]{1,2}))?", numberText(value));
   requireSolva(parts.hasMatch(), "Invalid Solva amount");
-  const qint64 cents = parts.captured(1).toLongLong() * 100 + parts.captured(2).leftJustified(2, u'0').toInt();
+  const qint64 cents = centsIn(parts);
   requireSolva(cents <= highest, "Invalid Solva amount range");
   return cents;
 }
@@ -59,4 +63,30 @@ QString checkSolvaId(const QString &id) {
   requireSolva(isNumber && id != "360" && matchWhole("[1-9][0-9]{0,18}", id).hasMatch(),
                "Invalid Solva option identity");
   return id;
+}
+
+QString trimmedTextOf(const Json &value) {
+  if (value.is_null()) return {};
+  return (value.is_string() ? jsonToText(value) : QString::fromStdString(value.dump())).trimmed();
+}
+
+QString trimmedTextIn(const Json &object, std::initializer_list<const char *> keys) {
+  for (const char *key : keys)
+    if (const Json value = object.value(key, Json()); !value.is_null()) return trimmedTextOf(value);
+  return {};
+}
+
+qint64 parseMerchantAmountCents(const Json &value) {
+  const auto parts = matchWhole("([0-9]{1,7})(?:\\.([0-9]{1,2}))?", trimmedTextOf(value));
+  requireSolva(parts.hasMatch(), "Invalid merchant amount");
+  return centsIn(parts);
+}
+
+QString normalizeMerchantEmail(const QString &text) {
+  // So that a blank of any script is one.
+  static const QRegularExpression form(QRegularExpression::anchoredPattern("[^\\s@]+@[^\\s@]+\\.[^\\s@]+"),
+                                       QRegularExpression::UseUnicodePropertiesOption);
+  const QString email = text.trimmed().toLower();
+  requireSolva(email.size() <= 254 && form.match(email).hasMatch(), "Invalid merchant email");
+  return email;
 }

@@ -18,4 +18,12 @@ qint64 readSolvaCents(const Json &value, qint64 highest);
 // What names an option of the catalogue.
 QString checkSolvaId(const QString &id);
 
+// Where the partner's services for numbers are less strict: any plain value as a text, without blanks around it.
+QString trimmedTextOf(const Json &value);
+// The first of the members that there is.
+QString trimmedTextIn(const Json &object, std::initializer_list<const char *> keys);
+qint64 parseMerchantAmountCents(const Json &value);
+// As the partner knows his customers, without capital letters.
+QString normalizeMerchantEmail(const QString &text);
+
 void requireSolva(bool holds, const char *message);

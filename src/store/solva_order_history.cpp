@@ -32,6 +32,10 @@ QCoro::Task<QList<SolvaStoredOrder>> SolvaOrderHistoryStore::load(QString owner,
   return listOf(productType).load(owner);
 }
 
+QCoro::Task<SolvaStoredOrder> SolvaOrderHistoryStore::latest(QString owner, SolvaStoredOrder order) {
+  return listOf(order.intent.productType).latest(owner, order);
+}
+
 QCoro::Task<> SolvaOrderHistoryStore::save(QString owner, SolvaStoredOrder order) {
   return listOf(order.intent.productType).save(owner, order);
 }

@@ -13,6 +13,7 @@ class SolvaOrderHistoryStore {
 
   // The list in which orders of this type stand.
   QCoro::Task<QList<SolvaStoredOrder>> load(QString owner, int productType);
+  QCoro::Task<SolvaStoredOrder> latest(QString owner, SolvaStoredOrder order);
   // What is known of an order is never lost, and none stands beside an open one for the same purchase: that throws the
   // stored one as a Conflict.
   QCoro::Task<> save(QString owner, SolvaStoredOrder order);

@@ -19,7 +19,7 @@ QCoro::Task<SolvaProgress> SolvaPurchases::save(QString owner, SolvaStoredOrder 
 }
 
 QCoro::Task<SolvaProgress> SolvaPurchases::confirmNow(QString owner, SolvaStoredOrder order, bool again) {
-  const auto stored = co_await whileWanted(m_exists, outcomeOf(latest(owner, order)));
+  const auto stored = co_await whileWanted(m_exists, outcomeOf(m_history.latest(owner, order)));
   if (!stored.value) co_return {.order = order, .failure = stored.failure};
   SolvaStoredOrder sent = *stored.value;
   if (sent.requestAttempted && (!again || sent.paymentConfirmed)) co_return {.order = sent};
@@ -47,7 +47,7 @@ QCoro::Task<SolvaProgress> SolvaPurchases::confirmNow(QString owner, SolvaStored
 }
 
 QCoro::Task<SolvaProgress> SolvaPurchases::checkNow(QString owner, SolvaStoredOrder order) {
-  const auto stored = co_await whileWanted(m_exists, outcomeOf(latest(owner, order)));
+  const auto stored = co_await whileWanted(m_exists, outcomeOf(m_history.latest(owner, order)));
   if (!stored.value) co_return {.order = order, .failure = stored.failure};
   SolvaStoredOrder asked = *stored.value;
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_api.queryOrderStatus(asked.intent.orderNumber())));
@@ -65,14 +65,6 @@ QCoro::Task<SolvaProgress> SolvaPurchases::saveNow(QString owner, SolvaStoredOrd
   if (written.failure) co_return {.order = order, .isUnsaved = true, .failure = written.failure};
   emit saved();
   co_return {.order = order};
-}
-
-// What a step that ran in between has added to it.
-QCoro::Task<SolvaStoredOrder> SolvaPurchases::latest(QString owner, SolvaStoredOrder order) {
-  const auto orders = co_await m_history.load(owner, order.intent.productType);
-  for (const SolvaStoredOrder &stored : orders)
-    if (stored.intent.checkoutId == order.intent.checkoutId) co_return SolvaStoredOrder(stored);
-  co_return SolvaStoredOrder(order);
 }
 
 QCoro::Task<bool> SolvaPurchases::isUnknown(QString orderNo) {

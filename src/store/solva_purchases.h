@@ -36,7 +36,6 @@ class SolvaPurchases : public QObject {
   QCoro::Task<SolvaProgress> confirmNow(QString owner, SolvaStoredOrder order, bool again);
   QCoro::Task<SolvaProgress> checkNow(QString owner, SolvaStoredOrder order);
   QCoro::Task<SolvaProgress> saveNow(QString owner, SolvaStoredOrder order);
-  QCoro::Task<SolvaStoredOrder> latest(QString owner, SolvaStoredOrder order);
   QCoro::Task<bool> isUnknown(QString orderNo);
 
   SolvaOrderHistoryStore &m_history;

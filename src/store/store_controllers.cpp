@@ -2,6 +2,7 @@
 
 #include "backend_controllers.h"
 #include "services.h"
+#include "solva_sms_purchases.h"
 #include "solva_store_home_controller.h"
 
 // Each is made of those before it.
@@ -10,11 +11,19 @@ struct StoreControllers::Parts {
       : history(services.secrets),
         api(backend.connected, store),
         purchases(history, api),
+        smsReceipts(services.secrets),
+        smsCustomers(services.secrets),
+        smsApi(backend.connected, store),
+        smsPurchases(smsReceipts, smsApi),
         home(services, history, api, purchases, store.payTypes) {}
 
   SolvaOrderHistoryStore history;
   SolvaStoreApi api;
   SolvaPurchases purchases;
+  SolvaSmsReceiptStore smsReceipts;
+  SolvaCustomerSessionStore smsCustomers;
+  SolvaSmsApi smsApi;
+  SolvaSmsPurchases smsPurchases;
   SolvaStoreHomeController home;
 };
 
