@@ -34,10 +34,16 @@ def send_code(backend, request):
     codes = backend.memory.setdefault("codes", {})
     if email in codes and time.time() - codes[email]["time"] < PAUSE_BETWEEN_CODES:
         raise Refusal(429, "A code was sent just now. Try again in a minute", "验证码已发送，请稍后再试")
-    codes[email] = {"time": time.time(), "code": f"{secrets.randbelow(10**6):06}"}
-    with open(backend.directory / "mails.jsonl", "a", encoding="utf-8") as mails:
-        mails.write(json.dumps({"time": codes[email]["time"], "email": email, "code": codes[email]["code"]}) + "\n")
+    codes[email] = {"time": time.time(), "code": mail_code(backend, email)}
     return success(True)
+
+
+def mail_code(backend, email):
+    """Sends a new code, and tells which."""
+    code = f"{secrets.randbelow(10**6):06}"
+    with open(backend.directory / "mails.jsonl", "a", encoding="utf-8") as mails:
+        mails.write(json.dumps({"time": time.time(), "email": email, "code": code}) + "\n")
+    return code
 
 
 @routes.at("POST", "/api/v1/passport/auth/forget")

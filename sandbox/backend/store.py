@@ -8,7 +8,7 @@ from service import Reply, Routes
 routes = Routes()
 
 MEMBERSHIP, SIM_CARD = 11, 113
-UNPAID, PAID = 0, 1
+CLOSED, UNPAID, PAID = -1, 0, 1
 
 
 def option(number, name, price, stock=20, **more):
@@ -48,8 +48,8 @@ def success(data):
     return Reply({"code": 0, "msg": "", "data": data})
 
 
-def refuse(message):
-    return Reply({"code": 1, "msg": message})
+def refuse(message, data=None):
+    return Reply({"code": 1, "msg": message, "data": data})
 
 
 @routes.at("GET", "/api/airOpen/queryProductCategory")
@@ -95,15 +95,24 @@ def create_membership(backend, request):
     return create(backend, wish, membership_number(wish), OPTIONS[MEMBERSHIP], "EMBY_ACCOUNT_READY")
 
 
+def stage_of(backend, order):
+    """0, then 1 once it counts as paid, and after as long again 2: delivered. One that was closed stays as it was."""
+    if "closed" in order:
+        return order["closed"]
+    pay_after = backend.switches.read().get("payAfter", 15)
+    age = time.time() - order["created"]
+    return 0 if pay_after is None or age < pay_after else 1 if age < 2 * pay_after else 2
+
+
 @routes.at("GET", "/api/airOpen/checkOrderState")
 @routes.at("GET", "/api/pay/qd/desktop/emby/status")
 def order_state(backend, request):
-    """Paid after a while, and delivered after as long again."""
     order = backend.memory.get("storeOrders", {}).get(request.query["orderNo"])
     if not order:
         return refuse("Unknown order")
-    pay_after = backend.switches.read().get("payAfter", 15)
-    age = time.time() - order["created"]
-    if pay_after is None or age < pay_after:
+    if "closed" in order:
+        return success({"orderState": CLOSED})
+    stage = stage_of(backend, order)
+    if not stage:
         return success({"orderState": UNPAID})
-    return success({"orderState": PAID, "deliveryState": order["delivered"] if age >= 2 * pay_after else "PREPARING"})
+    return success({"orderState": PAID, "deliveryState": order["delivered"] if stage == 2 else "PREPARING"})

@@ -11,10 +11,10 @@ WISH = {"checkoutId": "0123456789abcdef0123456789abcdef", "payEmail": "Lin@Examp
 
 
 class StoreTest(BackendTest):
-    def ask(self, path, wish=None):
+    def ask(self, path, wish=None, **headers):
         text = (self.backend.directory / "deployment.json").read_text()
         host = re.search('"store": {\\s*"api": "([^"]+)"', text).group(1)
-        return self.backend.ask(host + "/api" + path, body=json.dumps(wish) if wish else None)[1]
+        return self.backend.ask(host + "/api" + path, body=json.dumps(wish) if wish else None, **headers)[1]
 
     def test_an_order_that_is_sent_twice_is_one(self):
         first = self.ask("/pay/qd/createAccountOrderPay", WISH)
@@ -30,6 +30,28 @@ class StoreTest(BackendTest):
     def test_what_is_sold_out_or_unknown_is_refused(self):
         self.assertEqual(self.ask("/pay/qd/createAccountOrderPay", WISH | {"payPlanId": "104"})["code"], 1)
         self.assertEqual(self.ask("/airOpen/checkOrderState?orderNo=SP1")["code"], 1)
+
+    def test_a_number_is_reserved_once_for_a_customer_who_has_read_his_mail(self):
+        challenge = self.ask("/pay/qd/customer/send-code", {"email": "lin@example.com"})["data"]["challenge"]
+        mail = json.loads((self.backend.directory / "mails.jsonl").read_text())
+        proof = {"email": "lin@example.com", "challenge": challenge}
+        self.assertEqual(self.ask("/pay/qd/customer/verify", proof | {"code": "1"})["code"], 1)
+        token = self.ask("/pay/qd/customer/verify", proof | {"code": mail["code"]})["data"]["token"]
+        customer = {"X-Customer-Token": token}
+
+        wish = {"payEmail": "lin@example.com", "applicationId": "1", "countryId": "2", "clientRequestId": "a"}
+        self.assertEqual(self.ask("/pay/qd/createSmsOrderPay", wish)["code"], 1)
+        first = self.ask("/pay/qd/createSmsOrderPay", wish, **customer)
+        self.assertEqual(first["data"], {"payOrder": "SMS00000001", "payPrice": "1.50", "paid": False,
+                                         "qrcode": "https://pay.invalid/SMS00000001"})
+        self.assertEqual(self.ask("/pay/qd/createSmsOrderPay", wish, **customer), first)
+        sold_out = self.ask("/pay/qd/createSmsOrderPay", wish | {"clientRequestId": "b", "countryId": "4"}, **customer)
+        self.assertEqual(sold_out["data"], {"retryable": True, "status": "unavailable"})
+
+        listed = self.ask("/pay/qd/customer/sms/orders?page=1&limit=20", **customer)["data"]
+        self.assertEqual([listed["total"], listed["list"][0]["orderNo"]], [1, "SMS00000001"])
+        self.ask("/pay/qd/customer/sms/cancel", {"orderNo": "SMS00000001"}, **customer)
+        self.assertEqual(self.ask("/airOpen/checkOrderState?orderNo=SMS00000001")["data"]["orderState"], -1)
 
 
 # Of "lin@example.com", the business and the id in groups, each on a line of its own.
