@@ -49,7 +49,9 @@ class OwnerDocument {
     void (*check)(const Entry &entry);  // throws FormatError
     // The stored entry that wins over the next one, if there is any.
     const Entry *(*rivalOf)(const QList<Entry> &stored, const Entry &next);
-    bool (*isOver)(const Entry &entry);  // it may make room for another
+    // These may make room for others, the oldest first, and those that were never sent before all.
+    bool (*isUnsent)(const Entry &entry) = [](const Entry &) { return false; };
+    bool (*isOver)(const Entry &entry);
   };
 
   OwnerDocument(LocalSecretStore &secrets, const QString &name, Rules rules,
@@ -104,8 +106,9 @@ class OwnerDocument {
 
   void makeRoom(QList<Entry> &entries) const {
     if (entries.size() < mostEntries) return;
-    for (qsizetype i = entries.size() - 1; i >= 0; --i)
-      if (m_rules.isOver(entries[i])) return entries.removeAt(i);
+    for (const auto mayGo : {m_rules.isUnsent, m_rules.isOver})
+      for (qsizetype i = entries.size() - 1; i >= 0; --i)
+        if (mayGo(entries[i])) return entries.removeAt(i);
     throw std::runtime_error("the list is full of unfinished entries");
   }
 

@@ -90,3 +90,31 @@ QString normalizeMerchantEmail(const QString &text) {
   requireSolva(email.size() <= 254 && form.match(email).hasMatch(), "Invalid merchant email");
   return email;
 }
+
+QString readProxyText(const Json &value, int longest, bool mayBeEmpty) {
+  requireSolva(value.is_string(), "Invalid proxy string");
+  const QString text = jsonToText(value);
+  const bool isClean = std::ranges::none_of(text, [](QChar letter) { return letter < u' ' || letter == u'\x7f'; });
+  requireSolva(isClean && text.size() <= longest, "Invalid proxy string");
+  const QString trimmed = text.trimmed();
+  requireSolva(mayBeEmpty || !trimmed.isEmpty(), "Invalid proxy string");
+  return trimmed;
+}
+
+int readProxyInt(const Json &value, int lowest, int highest) {
+  const QString text = value.is_number_float() ? QString() : numberText(value);
+  const qint64 number = matchWhole("[0-9]+", text).hasMatch() ? text.toLongLong() : -1;
+  requireSolva(number >= lowest && number <= highest, "Invalid proxy integer");
+  return int(number);
+}
+
+qint64 readProxyCents(const Json &value) {
+  const auto parts = matchWhole("([0-9]{1,8})(?:\\.([0-9]{1,2}))?", numberText(value));
+  requireSolva(parts.hasMatch() && centsIn(parts) > 0, "Invalid proxy amount");
+  return centsIn(parts);
+}
+
+const Json &readProxyObject(const Json &value) {
+  requireSolva(value.is_object(), "Invalid proxy object");
+  return value;
+}

@@ -26,4 +26,10 @@ qint64 parseMerchantAmountCents(const Json &value);
 // As the partner knows his customers, without capital letters.
 QString normalizeMerchantEmail(const QString &text);
 
+// IP services have rules of their own: texts lose the blanks around them, and nothing in them is a control character.
+QString readProxyText(const Json &value, int longest = 512, bool mayBeEmpty = false);
+int readProxyInt(const Json &value, int lowest, int highest);
+qint64 readProxyCents(const Json &value);
+const Json &readProxyObject(const Json &value);
+
 void requireSolva(bool holds, const char *message);

@@ -1,34 +1,56 @@
 #include "solva_purchases.h"
 
 #include "failure_as.h"
+#include "solva_proxy_api.h"
 #include "solva_store_api.h"
 
+namespace {
+
+template <class Order>
+bool isUnpaid(const Order &order) {
+  return order.state() == SolvaOrderState::unpaid || order.state() == SolvaOrderState::uncertain;
+}
+
+// In which the kinds of orders differ.
+bool maySendAgain(const SolvaStoredOrder &order) { return !order.paymentConfirmed; }
+// A code that has run out is renewed so.
+bool maySendAgain(const SolvaProxyReceipt &receipt) { return isUnpaid(receipt); }
+auto create(SolvaStoreApi &api, const SolvaCheckoutIntent &intent) { return api.createAccountOrder(intent); }
+auto create(SolvaProxyApi &api, const SolvaProxyIntent &intent) { return api.createProxyOrder(intent); }
+
 template <class Type, class T>
-static const Type *failureIn(const Outcome<T> &outcome) {
+const Type *failureIn(const Outcome<T> &outcome) {
   return outcome.failure ? failureAs<Type>(outcome.failure) : nullptr;
 }
 
-QCoro::Task<SolvaProgress> SolvaPurchases::confirm(QString owner, SolvaStoredOrder order, bool again) {
-  return m_steps[order.intent.checkoutId].run([=, this] { return confirmNow(owner, order, again); });
+}  // namespace
+
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::confirm(QString owner, Order order, bool again) -> QCoro::Task<Progress> {
+  return m_steps[order.intent.orderNumber()].run([=, this] { return confirmNow(owner, order, again); });
 }
-QCoro::Task<SolvaProgress> SolvaPurchases::check(QString owner, SolvaStoredOrder order) {
-  return m_steps[order.intent.checkoutId].run([=, this] { return checkNow(owner, order); });
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::check(QString owner, Order order) -> QCoro::Task<Progress> {
+  return m_steps[order.intent.orderNumber()].run([=, this] { return checkNow(owner, order); });
 }
-QCoro::Task<SolvaProgress> SolvaPurchases::save(QString owner, SolvaStoredOrder order) {
-  return m_steps[order.intent.checkoutId].run([=, this] { return saveNow(owner, order); });
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::save(QString owner, Order order) -> QCoro::Task<Progress> {
+  return m_steps[order.intent.orderNumber()].run([=, this] { return saveNow(owner, order); });
 }
 
-QCoro::Task<SolvaProgress> SolvaPurchases::confirmNow(QString owner, SolvaStoredOrder order, bool again) {
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::confirmNow(QString owner, Order order, bool again)
+    -> QCoro::Task<Progress> {
   const auto stored = co_await whileWanted(m_exists, outcomeOf(m_history.latest(owner, order)));
   if (!stored.value) co_return {.order = order, .failure = stored.failure};
-  SolvaStoredOrder sent = *stored.value;
-  if (sent.requestAttempted && (!again || sent.paymentConfirmed)) co_return {.order = sent};
+  Order sent = *stored.value;
+  if (sent.requestAttempted && !(again && maySendAgain(sent))) co_return {.order = sent};
   sent.requestAttempted = true;
   const auto written = co_await whileWanted(m_exists, saveNow(owner, sent));
   if (written.isOther) co_return written;
   if (written.failure) co_return {.order = order, .failure = written.failure};
 
-  const auto answer = co_await whileWanted(m_exists, outcomeOf(m_api.createAccountOrder(sent.intent)));
+  const auto answer = co_await whileWanted(m_exists, outcomeOf(create(m_api, sent.intent)));
   const auto *refusal = failureIn<SolvaStoreException>(answer);
   if (answer.value) {
     sent.payment = *answer.value;
@@ -39,36 +61,48 @@ QCoro::Task<SolvaProgress> SolvaPurchases::confirmNow(QString owner, SolvaStored
   const bool isRefused = refusal && refusal->kind == SolvaStoreFailure::api && !sent.payment &&
                          co_await whileWanted(m_exists, isUnknown(sent.intent.orderNumber()));
   if (isRefused) sent.status = SolvaOrderStatus{.orderNo = sent.intent.orderNumber(), .closed = true};
-  SolvaProgress progress = co_await whileWanted(m_exists, saveNow(owner, sent));
+  Progress progress = co_await whileWanted(m_exists, saveNow(owner, sent));
   progress.isRefused = isRefused;
   if (!progress.failure) progress.failure = answer.failure;
   progress.isConfirmed = answer.value && !progress.failure && progress.order.state() == SolvaOrderState::unpaid;
   co_return progress;
 }
 
-QCoro::Task<SolvaProgress> SolvaPurchases::checkNow(QString owner, SolvaStoredOrder order) {
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::checkNow(QString owner, Order order) -> QCoro::Task<Progress> {
   const auto stored = co_await whileWanted(m_exists, outcomeOf(m_history.latest(owner, order)));
   if (!stored.value) co_return {.order = order, .failure = stored.failure};
-  SolvaStoredOrder asked = *stored.value;
+  Order asked = *stored.value;
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_api.queryOrderStatus(asked.intent.orderNumber())));
-  if (!answer.value) co_return {.order = asked, .failure = answer.failure};
+  if (!answer.value) {
+    // Perhaps the store never heard of it.
+    const auto *refusal = failureIn<SolvaStoreException>(answer);
+    const bool isRefused =
+        refusal && (refusal->kind == SolvaStoreFailure::api || refusal->kind == SolvaStoreFailure::http);
+    co_return {.order = asked, .isConfirmed = isRefused && !asked.payment, .failure = answer.failure};
+  }
   asked.status = *answer.value;
-  SolvaProgress progress = co_await whileWanted(m_exists, saveNow(owner, asked));
-  progress.isConfirmed = !progress.failure && progress.order.state() == SolvaOrderState::unpaid;
+  Progress progress = co_await whileWanted(m_exists, saveNow(owner, asked));
+  progress.isConfirmed = !progress.failure && isUnpaid(progress.order);
   co_return progress;
 }
 
-QCoro::Task<SolvaProgress> SolvaPurchases::saveNow(QString owner, SolvaStoredOrder order) {
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::saveNow(QString owner, Order order) -> QCoro::Task<Progress> {
   const auto written = co_await whileWanted(m_exists, outcomeOf(m_history.save(owner, order)));
-  if (const auto *conflict = failureIn<SolvaOrderHistoryStore::Conflict>(written))
+  if (const auto *conflict = failureIn<OwnerDocumentConflict<Order>>(written))
     co_return {.order = conflict->stored, .isOther = true};
   if (written.failure) co_return {.order = order, .isUnsaved = true, .failure = written.failure};
   emit saved();
   co_return {.order = order};
 }
 
-QCoro::Task<bool> SolvaPurchases::isUnknown(QString orderNo) {
+template <class Order, class History, class Api>
+auto SolvaPurchasesOf<Order, History, Api>::isUnknown(QString orderNo) -> QCoro::Task<bool> {
   const auto answer = co_await outcomeOf(m_api.queryOrderStatus(orderNo));
   const auto *refusal = failureIn<SolvaStoreException>(answer);
   co_return refusal != nullptr && refusal->kind == SolvaStoreFailure::api;
 }
+
+template class SolvaPurchasesOf<SolvaStoredOrder, SolvaOrderHistoryStore, SolvaStoreApi>;
+template class SolvaPurchasesOf<SolvaProxyReceipt, SolvaProxyReceiptStore, SolvaProxyApi>;

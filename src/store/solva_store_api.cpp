@@ -2,7 +2,6 @@
 
 #include "solva_fields.h"
 
-using namespace std::chrono_literals;
 using enum SolvaStoreFailure;
 
 namespace {
@@ -32,12 +31,7 @@ bool isComplete(const SolvaPaymentInfo &payment, const Json &data) {
 }  // namespace
 
 SolvaStoreApi::SolvaStoreApi(HttpClient &http, const Deployment::Store &store)
-    // A payment service may need its time, and an order without an answer is an uncertain one.
-    : m_transport(http, store.api,
-                  {.limits = {.receive = 20s, .whole = 20s, .body = 2 << 20},
-                   .headers = {{"X-Requested-With", "XMLHttpRequest"}},
-                   .isSuccess = &isSuccess}),
-      m_web(store.web) {}
+    : m_transport(http, store.api, mannerOfGoods(&isSuccess)), m_web(store.web) {}
 
 QCoro::Task<QList<SolvaProduct>> SolvaStoreApi::fetchCatalogue(int productType) {
   if (!isSolvaProductType(productType)) throw SolvaStoreException(invalidInput);

@@ -63,3 +63,6 @@ class SolvaTransport {
   const QString m_host;
   const Manner m_manner;
 };
+
+// How accounts and IP services are ordered.
+SolvaTransport::Manner mannerOfGoods(bool (*isSuccess)(const Json &code));

@@ -2,6 +2,7 @@
 
 #include "backend_controllers.h"
 #include "services.h"
+#include "solva_proxy_api.h"
 #include "solva_sms_purchases.h"
 #include "solva_store_home_controller.h"
 
@@ -11,6 +12,9 @@ struct StoreControllers::Parts {
       : history(services.secrets),
         api(backend.connected, store),
         purchases(history, api),
+        proxyReceipts(services.secrets),
+        proxyApi(backend.connected, store),
+        proxyPurchases(proxyReceipts, proxyApi),
         smsReceipts(services.secrets),
         smsCustomers(services.secrets),
         smsApi(backend.connected, store),
@@ -20,6 +24,9 @@ struct StoreControllers::Parts {
   SolvaOrderHistoryStore history;
   SolvaStoreApi api;
   SolvaPurchases purchases;
+  SolvaProxyReceiptStore proxyReceipts;
+  SolvaProxyApi proxyApi;
+  SolvaProxyPurchases proxyPurchases;
   SolvaSmsReceiptStore smsReceipts;
   SolvaCustomerSessionStore smsCustomers;
   SolvaSmsApi smsApi;
