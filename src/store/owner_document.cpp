@@ -11,10 +11,10 @@ QString OwnerDocumentFile::placeOf(const QString &owner) const {
 }
 
 QCoro::Task<Json> OwnerDocumentFile::read(QString owner) const {
+  const bool isVersioned = m_form == OwnerDocumentForm::versioned;
   const auto text = co_await m_secrets.read(placeOf(owner));
   if (!text) co_return Json::array();
   const Json document = parseJson(text->toUtf8());
-  const bool isVersioned = m_form == OwnerDocumentForm::versioned;
   if (isVersioned && (!document.is_object() || document.value("version", Json()) != 1))
     throw FormatError("Invalid list of an owner");
   const Json entries = isVersioned ? document.value("orders", Json()) : document;

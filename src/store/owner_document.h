@@ -64,7 +64,7 @@ class OwnerDocument {
   }
   // The entry as it is stored by now; itself if it isn't.
   QCoro::Task<Entry> latest(QString owner, Entry entry) {
-    const QList<Entry> entries = co_await load(owner);
+    const QList<Entry> entries = co_await whileWanted(m_exists, load(owner));
     const auto stored = std::ranges::find(entries, m_rules.idOf(entry), m_rules.idOf);
     co_return Entry(stored == entries.end() ? entry : *stored);
   }
