@@ -15,6 +15,7 @@ import chat
 import configuration
 import deployment
 import edge
+import ip_store
 import sms_store
 import store
 import updates
@@ -37,7 +38,7 @@ def ports(own, foreign):
         Port("web", "web", web.routes),
         Port("edge", "edge", edge.routes, own),
         Port("edgeFast", "fast", edge.routes, own, address="127.0.0.2", beside="edge"),
-        Port("store", "store", Routes(store.routes, sms_store.routes), own),
+        Port("store", "store", Routes(store.routes, ip_store.routes, sms_store.routes), own),
         Port("chat", "chat", chat.routes, own),
         Port("updateA", "a", updates.routes, own),
         Port("updateB", "b", updates.routes, own),

@@ -31,6 +31,16 @@ class StoreTest(BackendTest):
         self.assertEqual(self.ask("/pay/qd/createAccountOrderPay", WISH | {"payPlanId": "104"})["code"], 1)
         self.assertEqual(self.ask("/airOpen/checkOrderState?orderNo=SP1")["code"], 1)
 
+    def test_an_ip_service_costs_what_it_was_offered_for(self):
+        choice = "serviceId=static-residential-ipv6&country=US&period=3&periodUnit=months&packageId=10"
+        self.assertEqual(self.ask("/airOpen/getFinalPrice?" + choice)["data"], 180)
+        wish = {"serviceId": "static-residential-ipv6", "country": "US", "period": {"unit": "months", "value": 3},
+                "packageId": "10", "payAmount": 10, "payEmail": "lin@example.com",
+                "checkoutId": "01234567-89ab-4def-8123-456789abcdef"}
+        first = self.ask("/pay/qd/createProxyOrderPay", wish)
+        self.assertEqual([first["data"]["payOrder"], first["data"]["payAmount"]], ["PROXY" + EXPECTED_IP, 180])
+        self.assertEqual(self.ask("/pay/qd/createProxyOrderPay", wish), first)
+
     def test_a_number_is_reserved_once_for_a_customer_who_has_read_his_mail(self):
         challenge = self.ask("/pay/qd/customer/send-code", {"email": "lin@example.com"})["data"]["challenge"]
         mail = json.loads((self.backend.directory / "mails.jsonl").read_text())
@@ -56,6 +66,8 @@ class StoreTest(BackendTest):
 
 # Of "lin@example.com", the business and the id in groups, each on a line of its own.
 EXPECTED = "82291343fb9caa67559b4161878be19a"
+# Of the e-mail, "PROXY_CASH" and the id.
+EXPECTED_IP = "1506319bb82b614bd0e0959d6b3bc686"
 
 if __name__ == "__main__":
     unittest.main()
