@@ -46,8 +46,10 @@ QCoro::Task<SolvaSmsProgress> SolvaSmsPurchases::confirmNow(QString owner, Solva
                                                             SolvaCustomerSession session) {
   const SolvaSmsProgress known = co_await whileWanted(m_exists, checkNow(owner, receipt));
   SolvaSmsReceipt sent = known.receipt;
-  const bool maySend = sent.isRecoverable() && session.isValid() && session.email == sent.email;
-  if (known.failure || !maySend) co_return known;
+  if (known.failure || !sent.isRecoverable()) co_return known;
+  if (!session.isValid() || session.email != sent.email)
+    co_return {.receipt = sent,
+               .failure = std::make_exception_ptr(SolvaStoreException(SolvaStoreFailure::invalidInput))};
 
   if (!sent.attempted) sent.createdAt = QDateTime::currentDateTimeUtc();
   sent.attempted = true;

@@ -240,7 +240,7 @@ class SolvaSmsPurchasesTest : public QObject {
     SolvaCustomerSession session = customer.session;
     session.email = email;
     session.expiresAt = QDateTime::currentDateTimeUtc().addSecs(seconds);
-    resultOf(customer.purchases.confirm(customer.owner, customer.wish(), session));
+    QVERIFY(resultOf(customer.purchases.confirm(customer.owner, customer.wish(), session)).failure);
     QCOMPARE(requests(sandbox, orderPath), 0);
     QCOMPARE(customer.kept().size(), 0);
   }
