@@ -46,7 +46,7 @@ class SolvaSmsPurchasesTest : public QObject {
     QFETCH(const QString, interruption);
     const SandboxBackend sandbox;
     auto customer = std::make_unique<SmsCustomer>(sandbox);
-    answerOnce(sandbox, path, parseJson(action.toUtf8()), 1);
+    answerOnce(sandbox, path, parseJson(action.toUtf8()), 0.2);
 
     bool isInterrupted = false;
     const auto isPaid = [&] {
@@ -243,6 +243,29 @@ class SolvaSmsPurchasesTest : public QObject {
     QVERIFY(resultOf(customer.purchases.confirm(customer.owner, customer.wish(), session)).failure);
     QCOMPARE(requests(sandbox, orderPath), 0);
     QCOMPARE(customer.kept().size(), 0);
+  }
+
+  void logsInOnlyWithWhatTheStoreVouchesFor() {
+    const SandboxBackend sandbox;
+    SmsCustomer customer(sandbox);
+    // "" if it worked.
+    const auto logIn = [&](const QString &code, const Json &change) -> QString {
+      Json data{{"email", "lin@example.com"}, {"token", std::string(64, 'a')}, {"expiresIn", "60"}};
+      data.update(change);
+      const Json body{{"code", change.contains("code") ? 1 : 0}, {"data", data}};
+      sandbox.change({{"answers", {{"/api/pay/qd/customer/verify", {{"status", 200}, {"body", body}}}}}});
+      const auto session = QCoro::waitFor(outcomeOf(customer.api.verifyCode("LIN@example.com", "challenge", code)));
+      return session.failure ? textOf(failureAs<SolvaStoreException>(session.failure)->kind) : QString();
+    };
+    QCOMPARE(logIn(" 123456 ", Json::object()), "");
+    QCOMPARE(logIn("12345", Json::object()), "invalidInput");
+    QCOMPARE(logIn("123456", {{"code", 1}}), "api");
+    for (const Json &change : QList<Json>{{{"expiresIn", 7201}},
+                                          {{"expiresIn", 0}},
+                                          {{"email", "wei@example.com"}},
+                                          {{"token", "a"}},
+                                          {{"token", nullptr}}})
+      QCOMPARE(logIn("123456", change), "invalidResponse");
   }
 
   void nobodyElseCanReadIt() {
