@@ -197,8 +197,8 @@ QList<ProxyIpCatalog::Place> ProxyIpCatalog::readPlaces(const Json &list, const 
   const QSet<QString> soldOut = soldOutIn(marks);
   QList<Place> places;
   for (const Json &entry : listOfAtMost(list, 10000, "Invalid proxy locations")) {
-    if (soldOut.contains(readProxyText(at(entry, {"id"}), 128))) continue;
     Place place{readOption(entry)};
+    if (soldOut.contains(place.option.id)) continue;
     const Json &region = at(entry, {"region"}), &isps = at(entry, {"isps"});
     if (!region.is_null()) place.region = readProxyText(region, 128);
     if (isps.is_array())
