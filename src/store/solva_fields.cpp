@@ -103,7 +103,8 @@ QString readProxyText(const Json &value, int longest, bool mayBeEmpty) {
 
 int readProxyInt(const Json &value, int lowest, int highest) {
   const QString text = value.is_number_float() ? QString() : numberText(value);
-  const qint64 number = matchWhole("[0-9]+", text).hasMatch() ? text.toLongLong() : -1;
+  const bool isNumber = std::ranges::all_of(text, [](QChar letter) { return letter >= u'0' && letter <= u'9'; });
+  const qint64 number = isNumber && !text.isEmpty() ? text.toLongLong() : -1;
   requireSolva(number >= lowest && number <= highest, "Invalid proxy integer");
   return int(number);
 }

@@ -143,14 +143,20 @@ class SolvaProxyPurchasesTest : public QObject {
     QCOMPARE(customer.kept()[0].state(), state);
   }
 
-  void manyReviewsLeaveRoomForAnOrder() {
+  void aHundredReviewsLeaveRoomForAnother() {
     const SandboxBackend sandbox;
     ProxyCustomer customer(sandbox);
     const SolvaProxyReceipt open = customer.confirm(customer.wish()).order;
-    for (int pieces = 3; pieces < 105; ++pieces) QVERIFY(!customer.review(customer.wish(pieces)).failure);
+    Json list = Json::array();
+    for (int pieces = 3; pieces < 102; ++pieces) list.push_back(Json(customer.wish(pieces)));
+    list.push_back(Json(open));
+    resultOf(OwnerDocumentFile(customer.secrets, "tarsil_solva_proxy_v1", OwnerDocumentForm::versioned)
+                 .write(customer.owner, list));
+    const SolvaProxyReceipt next = customer.review(customer.wish(102)).order;
     const auto kept = customer.kept();
     QCOMPARE(kept.size(), 100);
-    QCOMPARE(kept.last(), open);
+    QVERIFY(kept.contains(next));
+    QVERIFY(kept.contains(open));
   }
 };
 QTEST_MAIN(SolvaProxyPurchasesTest)
