@@ -1,8 +1,5 @@
 #include "proxy_ip_catalog.h"
 
-#include <QRegularExpression>
-#include <QSet>
-
 #include "solva_fields.h"
 
 namespace {
@@ -175,10 +172,10 @@ static QStringList readPeriods(const QString &serviceId, const Json &periods, co
     if (!lengths.is_array() || (isInDays && !isDedicated(serviceId))) continue;
     const QSet<QString> open = openIn(at(marks, {unit}));
     for (const Json &entry : lengths) {
-      const QString length = QString::number(readProxyInt(entry, 0, 10000));
-      if (!marks.is_null() && !open.contains(length)) continue;
-      readProxyInt(length, 1, 12);
-      if (!isInDays || length == "1" || length == "7") found << QLatin1String(unit) + u':' + length;
+      const int length = readProxyInt(entry, 0, 10000);
+      if (!marks.is_null() && !open.contains(QString::number(length))) continue;
+      requireSolva(length >= 1 && length <= 12, "Invalid proxy integer");
+      if (!isInDays || length == 1 || length == 7) found << QString("%1:%2").arg(unit).arg(length);
     }
   }
   return found;
@@ -238,7 +235,8 @@ ProxyIpCatalog::ProxyIpCatalog(const QString &serviceId, const Json &document) :
     Offer &offer = m_offers[country];
     // What is wrong with a later choice must not stop the first one.
     offer.periods = country == m_countries[0] ? periods() : readOrNothing(periods);
-    if (hasRegions(serviceId)) offer.places[regions] = places("regions"), offer.places[cities] = places("cities");
+    if (hasRegions(serviceId)) offer.places[regions] = places("regions");
+    if (hasRegions(serviceId)) offer.places[cities] = places("cities");
     if (hasIsps(serviceId)) offer.places[isps] = places("isps");
   }
 }

@@ -1,15 +1,14 @@
 #include "solva_proxy_api.h"
 
+#include "worker.h"
+
 namespace {
 
 // Some answers come packed in a text, or twice.
-Json unwrapProxyData(const Json &given) {
-  const auto opened = [](const Json &data) {
-    return readProxyObject(data.is_string() ? parseJson(jsonToText(data).toUtf8()) : data);
-  };
-  const Json data = opened(given);
-  const Json inner = data.value("data", Json());
-  return inner.is_string() ? opened(inner) : data;
+Json unwrapProxyData(Json data) {
+  if (data.is_string()) data = parseJson(jsonToText(data).toUtf8());
+  const auto inner = readProxyObject(data).find("data");
+  return inner != data.end() && inner->is_string() ? unwrapProxyData(Json(*inner)) : data;
 }
 
 QString queryText(const Json &value) {
@@ -34,8 +33,11 @@ QCoro::Task<QList<SolvaProxyService>> SolvaProxyApi::fetchServices() {
 QCoro::Task<ProxyIpCatalog> SolvaProxyApi::fetchServiceOptions(QString serviceId, QString planId) {
   QUrlQuery query{{"serviceId", serviceId}};
   if (!planId.isEmpty()) query.addQueryItem("planId", planId);
-  const Json data = co_await fetch("/airOpen/getProxyServiceOptions", query);
-  co_return readSolvaAnswer([&] { return ProxyIpCatalog(serviceId, unwrapProxyData(data)); });
+  Json data = co_await fetch("/airOpen/getProxyServiceOptions", query);
+  // Thousands of cities take longer than a frame.
+  co_return co_await onWorker([serviceId, data = std::move(data)] {
+    return readSolvaAnswer([&] { return ProxyIpCatalog(serviceId, unwrapProxyData(data)); });
+  });
 }
 
 QCoro::Task<qint64> SolvaProxyApi::fetchFinalPrice(Json request) {

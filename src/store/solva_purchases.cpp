@@ -64,7 +64,7 @@ auto SolvaPurchasesOf<Order, History, Api>::confirmNow(QString owner, Order orde
   Progress progress = co_await whileWanted(m_exists, saveNow(owner, sent));
   progress.isRefused = isRefused;
   if (!progress.failure) progress.failure = answer.failure;
-  progress.isConfirmed = answer.value && !progress.failure && progress.order.state() == SolvaOrderState::unpaid;
+  progress.isConfirmed = !progress.failure && !progress.isOther && isUnpaid(progress.order);
   co_return progress;
 }
 
@@ -83,7 +83,7 @@ auto SolvaPurchasesOf<Order, History, Api>::checkNow(QString owner, Order order)
   }
   asked.status = *answer.value;
   Progress progress = co_await whileWanted(m_exists, saveNow(owner, asked));
-  progress.isConfirmed = !progress.failure && isUnpaid(progress.order);
+  progress.isConfirmed = !progress.failure && !progress.isOther && isUnpaid(progress.order);
   co_return progress;
 }
 

@@ -26,16 +26,21 @@ struct ProxyCustomer : BackendClient {
                                            .remark = "for\nthe shop",
                                            .payUrl = web})};
   }
-  // He presses whatever leads on from here.
+  // With the order that he reviewed, he presses whatever leads on from here.
   QCoro::Task<> press() {
-    const auto begun = co_await whileWanted(m_exists, receipts.load(owner));
-    if (begun.isEmpty()) co_return co_await reviewed(wish());
-    const SolvaProxyReceipt receipt = begun[0];
-    if (!receipt.requestAttempted) co_return co_await confirmed(receipt, false);
-    const SolvaProxyProgress asked = co_await whileWanted(m_exists, purchases.check(owner, receipt));
-    const bool isUncertain = asked.order.state() == SolvaOrderState::uncertain;
-    if (asked.isConfirmed && isUncertain) co_await confirmed(asked.order, true);
+    const SolvaProxyReceipt receipt = (co_await whileWanted(m_exists, receipts.load(owner)))[0];
+    SolvaProxyProgress now =
+        co_await whileWanted(m_exists, receipt.requestAttempted ? purchases.check(owner, receipt)
+                                                                : purchases.confirm(owner, receipt, false));
+    if (now.isConfirmed && now.order.state() == SolvaOrderState::uncertain)
+      now = co_await whileWanted(m_exists, purchases.confirm(owner, now.order, true));
+    code = codeOf(now);
   }
+  // With which he can pay.
+  static QString codeOf(const SolvaProxyProgress &progress) {
+    return progress.isConfirmed && progress.order.payment ? progress.order.payment->qrPayload : QString();
+  }
+  QString code;
 
   SolvaProxyProgress review(const SolvaProxyReceipt &receipt) { return resultOf(purchases.save(owner, receipt)); }
   SolvaProxyProgress confirm(const SolvaProxyReceipt &receipt, bool again = false) {
@@ -51,8 +56,5 @@ struct ProxyCustomer : BackendClient {
   SolvaProxyPurchases purchases{receipts, api};
 
  private:
-  QCoro::Task<> reviewed(SolvaProxyReceipt receipt) { co_await purchases.save(owner, receipt); }
-  QCoro::Task<> confirmed(SolvaProxyReceipt receipt, bool again) { co_await purchases.confirm(owner, receipt, again); }
-
   Existence m_exists;
 };

@@ -8,9 +8,9 @@ class SolvaProxyPurchasesTest : public QObject {
   static constexpr auto statePath = "/api/airOpen/checkOrderState";
 
   static Json reply(const QByteArray &body) { return {{"status", 200}, {"body", parseJson(body)}}; }
-  static void answerOnce(const SandboxBackend &sandbox, const QString &path, const Json &action,
-                         const Json &payAfter = nullptr) {
-    sandbox.change({{"payAfter", payAfter}, {"answers", {{path.toStdString(), Json::array({action})}}}});
+  // Nobody pays meanwhile.
+  static void answerOnce(const SandboxBackend &sandbox, const QString &path, const Json &action) {
+    sandbox.change({{"payAfter", nullptr}, {"answers", {{path.toStdString(), Json::array({action})}}}});
   }
   static qsizetype requests(const SandboxBackend &sandbox, const QString &path) {
     return std::ranges::count_if(sandbox.requests(),
@@ -18,9 +18,6 @@ class SolvaProxyPurchasesTest : public QObject {
   }
   static qsizetype ordersIn(const SandboxBackend &sandbox) {
     return qsizetype(sandbox.memory().value("storeOrders", Json::object()).size());
-  }
-  static QString codeOf(const SolvaProxyProgress &progress) {
-    return progress.isConfirmed && progress.order.payment ? progress.order.payment->qrPayload : QString();
   }
 
  private slots:
@@ -41,10 +38,25 @@ class SolvaProxyPurchasesTest : public QObject {
                                                                      .payType = 4,
                                                                      .payUrl = customer.web})};
       const SolvaProxyProgress ordered = customer.confirm(receipt);
-      QVERIFY2(!codeOf(ordered).isEmpty(), qPrintable(service.id));
+      QVERIFY2(!ProxyCustomer::codeOf(ordered).isEmpty(), qPrintable(service.id));
       QCOMPARE(readProxyCents(ordered.order.payment->amountText), cents);
     }
     QCOMPARE(customer.kept().size(), 7);
+  }
+
+  void takesPackedAnswers_data() {
+    QTest::addColumn<QByteArray>("data");
+    const Json document{{"serviceId", "rotating-mobile"}}, text(dumpJson(document));
+    QTest::newRow("as it is") << dumpJson(document);
+    QTest::newRow("in a text") << dumpJson(text);
+    QTest::newRow("twice") << dumpJson({{"data", text}});
+  }
+  void takesPackedAnswers() {
+    QFETCH(const QByteArray, data);
+    const SandboxBackend sandbox;
+    ProxyCustomer customer(sandbox);
+    answerOnce(sandbox, "/api/airOpen/getProxyServiceOptions", reply(R"({"code": 0, "data": )" + data + "}"));
+    QCOMPARE(resultOf(customer.api.fetchServiceOptions("rotating-mobile", "basic")).serviceId(), "rotating-mobile");
   }
 
   void ordersOnce_data() {
@@ -71,22 +83,22 @@ class SolvaProxyPurchasesTest : public QObject {
     QFETCH(const QString, interruption);
     const SandboxBackend sandbox;
     auto customer = std::make_unique<ProxyCustomer>(sandbox);
-    answerOnce(sandbox, path, parseJson(action), 1);
+    answerOnce(sandbox, path, parseJson(action));
+    customer->review(customer->wish());
 
     bool isInterrupted = false;
-    const auto isDelivered = [&] {
+    const auto isPayable = [&] {
       if (requests(sandbox, path) > 0 && !std::exchange(isInterrupted, true)) {
         const auto disk = customer->disk;
         if (interruption == "killed") customer.reset();
         if (interruption == "killed") customer = std::make_unique<ProxyCustomer>(sandbox, disk);
         if (interruption == "pressed again") detach(customer->press());
       }
-      const auto kept = customer->kept();
-      if (!kept.isEmpty() && kept[0].isFulfilled()) return true;
+      if (isInterrupted && !customer->code.isEmpty()) return true;
       detach(customer->press());
       return false;
     };
-    QTRY_VERIFY_WITH_TIMEOUT(isDelivered(), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(isPayable(), 20000);
     QVERIFY(isInterrupted);
     QCOMPARE(ordersIn(sandbox), 1);
     QCOMPARE(customer->kept().size(), 1);
@@ -99,13 +111,13 @@ class SolvaProxyPurchasesTest : public QObject {
     const SolvaProxyReceipt receipt = customer.review(customer.wish()).order;
     const SharedResult first(customer.purchases.confirm(customer.owner, receipt, false));
     const SolvaProxyProgress second = customer.confirm(receipt);
-    QVERIFY(!codeOf(resultOf(first.join())).isEmpty());
+    QVERIFY(!ProxyCustomer::codeOf(resultOf(first.join())).isEmpty());
     QVERIFY(second.order.payment);
     QCOMPARE(requests(sandbox, orderPath), 1);
     // The same choices lead back to it, and to its code.
     const SolvaProxyProgress again = customer.review(customer.wish());
     QVERIFY(again.isOther);
-    QCOMPARE(codeOf(customer.check(again.order)), second.order.payment->qrPayload);
+    QCOMPARE(ProxyCustomer::codeOf(customer.check(again.order)), second.order.payment->qrPayload);
     QVERIFY(!customer.review(customer.wish(3)).isOther);
     QCOMPARE(ordersIn(sandbox), 1);
   }
@@ -117,7 +129,7 @@ class SolvaProxyPurchasesTest : public QObject {
     const SolvaProxyProgress refused = customer.confirm(customer.wish());
     QVERIFY(refused.isRefused);
     QVERIFY(refused.order.isOver());
-    QVERIFY(!codeOf(customer.confirm(customer.wish())).isEmpty());
+    QVERIFY(!ProxyCustomer::codeOf(customer.confirm(customer.wish())).isEmpty());
   }
 
   void whatBecomesOfAPaidOrder_data() {
