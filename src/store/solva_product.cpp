@@ -37,6 +37,7 @@ const QList<SolvaProductType> &solvaProductTypes() {
                                              {17, "solvaTypeWhatsApp", "chat_bubble"},
                                              {18, "solvaTypeStreaming", "play_circle"},
                                              {solvaMembership, "solvaTypeEmby", "movie"},
+                                             {solvaProxyIp, "solvaTypeProxy", "router", "SolvaProxyIpPage.qml"},
                                              {solvaSimCard, "solvaTypePhoneCard", "sim_card"}};
   return types;
 }
@@ -47,7 +48,10 @@ static const SolvaProductType *typeWith(int number) {
   return found == types.end() ? nullptr : &*found;
 }
 
-bool isSolvaProductType(int type) { return typeWith(type); }
+bool isSolvaProductType(int type) {
+  const SolvaProductType *known = typeWith(type);
+  return known && !*known->page;
+}
 
 QString solvaProductTypeLabel(int type) {
   const SolvaProductType *known = typeWith(type);

@@ -5,15 +5,17 @@
 // What the partner sells is parted into types, which his store knows by number.
 inline constexpr int solvaMembership = 11;  // for films and series, one to an order
 inline constexpr int solvaSimCard = 113;    // sent by post
+inline constexpr int solvaProxyIp = 112;
 
 struct SolvaProductType {
   int number = 0;
   const char *label;  // the text's id
   const char *icon;
+  const char *page = "";  // of a service that has one of its own
 };
 // In the page's order.
 const QList<SolvaProductType> &solvaProductTypes();
-bool isSolvaProductType(int type);
+bool isSolvaProductType(int type);  // sold from a list of products
 QString solvaProductTypeLabel(int type);
 QString solvaProductTypeIcon(int type);
 

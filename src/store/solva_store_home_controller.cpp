@@ -6,12 +6,14 @@
 
 SolvaStoreHomeController::SolvaStoreHomeController(const Services &services, SolvaOrderHistoryStore &history,
                                                    SolvaStoreApi &api, SolvaPurchases &purchases,
-                                                   const OrderedMap<SolvaPaymentMethod, int> &payTypes)
+                                                   const OrderedMap<SolvaPaymentMethod, int> &payTypes,
+                                                   ServicePages servicePages)
     : m_services(services),
       m_history(history),
       m_api(api),
       m_purchases(purchases),
       m_payTypes(payTypes),
+      m_servicePages(std::move(servicePages)),
       m_page(services, PageLabel::profiles,
              {.load = [this](Wanted wanted) { return load(wanted); }, .reset = [this] { forget(); }}) {
   connect(&purchases, &SolvaPurchases::saved, this, [this] { detach(loadSavedOrders()); });
@@ -29,7 +31,8 @@ QVariantList SolvaStoreHomeController::types() const {
     list << QVariantMap{{"value", type.number},
                         {"label", type.label},
                         {"icon", type.icon},
-                        {"hasOrders", type.number == solvaMembership || type.number == solvaSimCard}};
+                        {"page", type.page},
+                        {"hasOrders", *type.page || type.number == solvaMembership || type.number == solvaSimCard}};
   return list;
 }
 
@@ -37,6 +40,10 @@ void SolvaStoreHomeController::refresh() { m_page.requestReload(); }
 
 QCoro::Task<> SolvaStoreHomeController::load(Wanted wanted) {
   if (!m_isShown) co_return;
+  if (service()) {
+    co_await m_loading.during(wanted, m_service->load(wanted));
+    co_return;
+  }
   if (!m_ordersView) co_return co_await loadCatalogue(wanted);
   co_await loadSavedOrders();
   co_await checkOrders(wanted);
@@ -53,12 +60,23 @@ QCoro::Task<> SolvaStoreHomeController::loadCatalogue(Wanted wanted) {
 }
 
 void SolvaStoreHomeController::selectCategory(int type) {
-  if (type == m_type || !isSolvaProductType(type)) return;
+  if (type != m_type) open(type, false);
+}
+
+void SolvaStoreHomeController::open(int type, bool withOrders) {
   m_type = type;
   m_products.clear();
   m_isLoaded = m_isFailed = false;
+  openService(withOrders);
   showProducts();
   m_page.requestReload();
+}
+
+void SolvaStoreHomeController::openService(bool withOrders) {
+  // Its view is there until it hears of the next.
+  if (m_service) m_service.release()->deleteLater();
+  const auto made = m_servicePages.find(m_type);
+  if (made != m_servicePages.end()) m_service = made->second(withOrders);
 }
 
 void SolvaStoreHomeController::setSearch(const QString &text) {
@@ -85,10 +103,10 @@ void SolvaStoreHomeController::showOrders(bool shown) {
 }
 
 void SolvaStoreHomeController::openResourceOrders(int type) {
-  showOrders(true);
-  m_ordersType = type;
-  selectCategory(type);
-  emit changed();
+  const bool isService = m_servicePages.contains(type);
+  showOrders(!isService);
+  if (!isService) m_ordersType = type;
+  open(type, true);
 }
 
 QCoro::Task<> SolvaStoreHomeController::loadSavedOrders() {
@@ -123,6 +141,7 @@ void SolvaStoreHomeController::forget() {
   forgetOrders();
   m_products.clear();
   m_isLoaded = m_isFailed = false;
+  openService(false);
   showProducts();
 }
 

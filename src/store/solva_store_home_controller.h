@@ -6,6 +6,7 @@
 #include "busy_mark.h"
 #include "named_rows.h"
 #include "solva_checkout_controller.h"
+#include "solva_service_page.h"
 
 // The partner's store on the page "Store": what he sells, by type, and what the account has ordered there.
 class SolvaStoreHomeController : public QObject {
@@ -13,12 +14,14 @@ class SolvaStoreHomeController : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(bool shown READ isShown WRITE setShown NOTIFY changed)  // it loads nothing while the page shows plans
-  Q_PROPERTY(QVariantList types READ types CONSTANT)                 // value, label, icon, hasOrders: of their own
+  Q_PROPERTY(QVariantList types READ types CONSTANT)  // value, label, icon, page, hasOrders: of their own
   Q_PROPERTY(int type READ type WRITE selectCategory NOTIFY changed)
   Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY changed)
   Q_PROPERTY(int count READ count NOTIFY changed)  // of the products that are found
   Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
   Q_PROPERTY(bool failed READ isFailed NOTIFY changed)
+  // In place of products, if the type is a service with a page of its own.
+  Q_PROPERTY(SolvaServicePage *service READ service NOTIFY changed)
 
   Q_PROPERTY(bool ordersView READ ordersView WRITE showOrders NOTIFY changed)
   // Whose orders: a type with a list of its own, or 0 for all others.
@@ -30,8 +33,12 @@ class SolvaStoreHomeController : public QObject {
   Q_PROPERTY(bool free READ isFree NOTIFY changed)  // for another checkout
 
  public:
+  // By type; `withOrders` begins with what was ordered there.
+  using ServicePages = std::map<int, std::function<std::unique_ptr<SolvaServicePage>(bool withOrders)>>;
+
   SolvaStoreHomeController(const Services &services, SolvaOrderHistoryStore &history, SolvaStoreApi &api,
-                           SolvaPurchases &purchases, const OrderedMap<SolvaPaymentMethod, int> &payTypes);
+                           SolvaPurchases &purchases, const OrderedMap<SolvaPaymentMethod, int> &payTypes,
+                           ServicePages servicePages = {});
 
   bool isShown() const { return m_isShown; }
   void setShown(bool shown);
@@ -41,8 +48,9 @@ class SolvaStoreHomeController : public QObject {
   QString search() const { return m_search; }
   void setSearch(const QString &text);
   int count() const { return int(m_found.size()); }
-  bool isLoading() const { return m_loading || (!m_isLoaded && !m_isFailed); }
+  bool isLoading() const { return m_loading || (!m_service && !m_isLoaded && !m_isFailed); }
   bool isFailed() const { return m_isFailed; }
+  SolvaServicePage *service() const { return m_ordersView ? nullptr : m_service.get(); }
   bool ordersView() const { return m_ordersView; }
   void showOrders(bool shown);
   int ordersType() const { return m_ordersType; }
@@ -62,6 +70,8 @@ class SolvaStoreHomeController : public QObject {
   void changed();
 
  private:
+  void open(int type, bool withOrders);
+  void openService(bool withOrders);
   QCoro::Task<> load(Wanted wanted);
   QCoro::Task<> loadCatalogue(Wanted wanted);
   QCoro::Task<> loadSavedOrders();
@@ -78,6 +88,7 @@ class SolvaStoreHomeController : public QObject {
   SolvaStoreApi &m_api;
   SolvaPurchases &m_purchases;
   const OrderedMap<SolvaPaymentMethod, int> m_payTypes;
+  const ServicePages m_servicePages;
 
   bool m_isShown = false;
   int m_type = 3;
@@ -86,6 +97,7 @@ class SolvaStoreHomeController : public QObject {
   QList<qsizetype> m_found;  // their places among all
   bool m_isLoaded = false;
   bool m_isFailed = false;
+  std::unique_ptr<SolvaServicePage> m_service;
   bool m_ordersView = false;
   int m_ordersType = 0;
   QList<SolvaStoredOrder> m_orders;

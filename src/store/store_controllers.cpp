@@ -3,6 +3,7 @@
 #include "backend_controllers.h"
 #include "services.h"
 #include "solva_proxy_api.h"
+#include "solva_proxy_ip_controller.h"
 #include "solva_sms_purchases.h"
 #include "solva_store_home_controller.h"
 
@@ -19,7 +20,13 @@ struct StoreControllers::Parts {
         smsCustomers(services.secrets),
         smsApi(backend.connected, store),
         smsPurchases(smsReceipts, smsApi),
-        home(services, history, api, purchases, store.payTypes) {}
+        home(services, history, api, purchases, store.payTypes, servicePages(services)) {}
+
+  SolvaStoreHomeController::ServicePages servicePages(const Services &services) {
+    return {{solvaProxyIp, [=](bool withOrders) {
+               return std::make_unique<SolvaProxyIpController>(services.state, services.window);
+             }}};
+  }
 
   SolvaOrderHistoryStore history;
   SolvaStoreApi api;
