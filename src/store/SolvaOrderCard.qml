@@ -9,9 +9,11 @@ Panel {
 
     required property string name  // its id
     required property var order
-    required property SolvaStoreHomeController home
+    required property bool free  // to be opened
     readonly property color accent: Theme[order.state.tone]
     readonly property bool wide: width >= 620 * Theme.scale
+
+    signal resumed
 
     objectName: "solva-order-" + name
     padding: 18
@@ -68,13 +70,13 @@ Panel {
             objectName: "solva-open-order-" + root.name
             Layout.alignment: root.wide ? Qt.AlignVCenter | Qt.AlignRight : Qt.AlignLeft
             horizontalPadding: 16
-            enabled: root.home.free
+            enabled: root.free
             text: qsTrId("solvaRestoreOrder")
             icon.name: "receipt_long"
             // The one that still waits for the user is seen first.
             fill: root.order.isUnfinished ? Theme.secondaryContainer : "transparent"
             outline: root.order.isUnfinished ? "transparent" : Theme.line
-            onClicked: root.home.resume(root.name)
+            onClicked: root.resumed()
         }
     }
 

@@ -15,17 +15,18 @@ ColumnLayout {
     spacing: 10
 
     ColumnLayout {
+        visible: root.order.title !== undefined
         spacing: 2
 
         AppText {
             Layout.fillWidth: true
-            text: root.order.title
+            text: root.order.title ?? ""
             font: Theme.textFont(16, 800)
         }
 
         AppText {
             Layout.fillWidth: true
-            text: root.order.name
+            text: root.order.name ?? ""
             color: Theme.onSurfaceVariant
         }
     }

@@ -54,7 +54,10 @@ ColumnLayout {
     Repeater {
         model: root.home.orders
 
-        SolvaOrderCard { home: root.home }
+        SolvaOrderCard {
+            free: root.home.free
+            onResumed: root.home.resume(name)
+        }
     }
 
     StatusView {

@@ -113,7 +113,7 @@ ColumnLayout {
         readonly property SolvaServicePage service: root.service
 
         function show() {
-            const type = root.home.types.find(entry => entry.value === root.home.type)
+            const type = root.types.find(entry => entry.value === root.home.type)
             if (service) setSource(type.page, { service: service })
             else source = ""
         }

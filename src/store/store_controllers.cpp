@@ -20,11 +20,12 @@ struct StoreControllers::Parts {
         smsCustomers(services.secrets),
         smsApi(backend.connected, store),
         smsPurchases(smsReceipts, smsApi),
-        home(services, history, api, purchases, store.payTypes, servicePages(services)) {}
+        home(services, history, api, purchases, store.payTypes, servicePages(services, store)) {}
 
-  SolvaStoreHomeController::ServicePages servicePages(const Services &services) {
-    return {{solvaProxyIp, [=](bool withOrders) {
-               return std::make_unique<SolvaProxyIpController>(services.state, services.window);
+  SolvaStoreHomeController::ServicePages servicePages(const Services &services, const Deployment::Store &store) {
+    return {{solvaProxyIp, [=, this](bool withOrders) {
+               return std::make_unique<SolvaProxyIpController>(services, store, proxyReceipts, proxyApi, proxyPurchases,
+                                                               withOrders);
              }}};
   }
 

@@ -20,6 +20,7 @@ Pressable {
 
     property color ink: selected ? Theme.primary : Theme.onSurface
     property color ground: "transparent"
+    property int titleLines: 100
     property font titleFont: selected ? Theme.textFont(16, 600) : Theme.bodyLarge
     property int minimumHeight: Theme.rowHeight
     property int iconSize: 24
@@ -108,6 +109,7 @@ Pressable {
                     width: content.textWidth
                     text: control.text
                     full: control.titleFont
+                    maximumLineCount: control.titleLines
                     color: control.ink
                     Accessible.ignored: true
                 }

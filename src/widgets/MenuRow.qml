@@ -9,6 +9,7 @@ ListRow {
 
     minimumHeight: 40
     iconSize: 20
+    titleLines: 2
     titleFont: Theme.textFont(14, selected ? 600 : 400)
     ground: highlighted ? Qt.alpha(Theme.onSurface, 0.08) : "transparent"
 

@@ -17,6 +17,20 @@ class StoreJourney : public QObject {
     program.resize(1280, 820);
   }
 
+  // By way of what was ordered there.
+  static void openIpServices(DrivenProgram &program) {
+    program.click("solva-orders-toggle");
+    program.press("solva-resource-orders-112");
+    program.click("proxy-shop");
+    program.item("proxy-quote");
+  }
+  // Whose choice stands below that of the present one.
+  static void chooseNextService(DrivenProgram &program, const QString &present) {
+    program.press("proxy-service:" + present);
+    program.key(Qt::Key_Down);
+    program.key(Qt::Key_Return);
+  }
+
   // Of all orders that the store was asked for.
   static QSet<QString> sentIds(const DrivenProgram &program) {
     QSet<QString> ids;
@@ -74,6 +88,48 @@ class StoreJourney : public QObject {
     program.key(Qt::Key_Tab);
     program.key(Qt::Key_End);
     program.item("solva-spec-2000");
+  }
+
+  void eachIpServiceIsPutTogetherPaidAndDelivered() {
+    DrivenProgram program;
+    program.changeBackend({{"payAfter", nullptr}});
+    program.open();
+    openStore(program);
+    openIpServices(program);
+    program.resize(1280, 1260);
+    program.takePictures("store-ip-form-empty");
+    program.resize(1280, 820);
+    program.press("proxy-email");
+    program.type("lin.wei@example.com");
+    // In the store's order, in which the third is chosen at first.
+    const QStringList services{"rotating-residential",   "rotating-mobile",         "static-residential-ipv4",
+                               "static-datacenter-ipv4", "static-residential-ipv6", "static-datacenter-ipv6",
+                               "dedicated-mobile"};
+    program.press("proxy-service:" + services[2]);
+    for (const Qt::Key key : {Qt::Key_Up, Qt::Key_Up, Qt::Key_Return}) program.key(key);
+    for (const QString &service : services) {
+      program.item("proxy-service:" + service);
+      program.press("proxy-quote");
+      QTRY_VERIFY(program.text("proxy-total").startsWith(u'¥'));
+      program.resize(1280, 1260);
+      program.takePictures("store-ip-" + service);
+      program.resize(1280, 820);
+      program.press("proxy-review");
+      program.item("proxy-confirm");
+      takeBoth(program, "store-ip-review");
+      program.press("proxy-confirm");
+      program.item("solva-payment-qr");
+      takeBoth(program, "store-ip-order");
+      program.changeBackend({{"payAfter", 0}});
+      program.press("proxy-status");
+      QTRY_VERIFY(program.isShown("solva-order-status", "Delivery details sent"));
+      takeBoth(program, "store-ip-delivered");
+      program.changeBackend({{"payAfter", nullptr}});
+      program.press("proxy-shop");
+      if (service != services.last()) chooseNextService(program, service);
+    }
+    program.press("proxy-history");
+    takeBoth(program, "store-ip-orders");
   }
 
   void aKilledProgramGoesOnWithTheSameOrder() {

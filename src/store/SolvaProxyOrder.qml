@@ -1,0 +1,74 @@
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Store
+import Tarsil.Widgets
+
+// An order for an IP service, from the last look at it to its delivery.
+ColumnLayout {
+    id: root
+
+    required property SolvaProxyIpController ip
+    readonly property bool beside: width >= 620 * Theme.scale
+
+    spacing: 14
+
+    Notice {
+        objectName: "proxy-error"
+        visible: text !== ""
+        text: root.ip.error
+        icon: "error"
+        accent: Theme.error
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: text
+    }
+
+    SolvaOrderPayment {
+        Layout.fillWidth: true
+        order: root.ip.order
+        payment: root.ip.payment
+    }
+
+    GridLayout {
+        Layout.topMargin: 6
+        columns: root.beside ? 2 : 1
+        columnSpacing: 16
+        rowSpacing: 10
+
+        FilledButton {
+            objectName: "solva-retry-save"
+            Layout.fillWidth: true
+            Layout.columnSpan: root.beside ? 2 : 1
+            large: true
+            visible: root.ip.unsaved
+            enabled: root.ip.doing === "" || busy
+            busy: root.ip.doing === "save"
+            text: qsTrId("solvaRetrySave")
+            onClicked: root.ip.save()
+        }
+
+        TonalButton {
+            objectName: "proxy-status"
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+            large: true
+            visible: root.ip.sent
+            enabled: root.ip.free && !root.ip.unsaved || busy
+            busy: root.ip.doing === "status"
+            text: qsTrId("solvaProxyRefresh")
+            icon.name: "refresh"
+            onClicked: root.ip.refreshStatus()
+        }
+
+        FilledButton {
+            objectName: "proxy-confirm"
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+            large: true
+            visible: root.ip.payable
+            enabled: root.ip.free && root.ip.confirmable || busy
+            busy: root.ip.doing === "confirm"
+            text: root.ip.sent ? qsTrId("solvaProxyContinue") : qsTrId("solvaConfirmPayment")
+            onClicked: root.ip.confirm()
+        }
+    }
+}

@@ -1,0 +1,221 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import QtQuick.Layouts
+import Tarsil.Store
+import Tarsil.Widgets
+
+// An IP service, put together from choices that depend on each other. The total is asked for, then the order.
+ColumnLayout {
+    id: root
+
+    required property SolvaProxyIpController ip
+    readonly property SolvaProxyForm choices: ip.form
+    readonly property bool two: width >= 620 * Theme.scale
+
+    spacing: 14
+
+    Form {
+        id: buyer
+
+        fields: [email]
+    }
+
+    GridLayout {
+        visible: list.count > 0
+        columns: root.two ? 2 : 1
+        columnSpacing: 16
+        rowSpacing: 14
+
+        Repeater {
+            id: list
+
+            model: root.choices.choices
+
+            DropDown {
+                required property string name
+                required label
+
+                objectName: name + ":" + (currentIndex < 0 ? "" : value)
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+                Layout.alignment: Qt.AlignBaseline
+                enabled: root.ip.free
+                onChosen: value => root.choices.choose(name, value)
+            }
+        }
+
+        AppTextField {
+            objectName: "proxy-quantity"
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+            Layout.alignment: Qt.AlignBaseline
+            visible: label !== ""
+            enabled: root.ip.free
+            label: root.choices.amountLabel
+            text: root.choices.amount
+            error: root.choices.amountError
+            maximumLength: 4
+            validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
+            inputMethodHints: Qt.ImhDigitsOnly
+            onTextChanged: root.choices.amount = text
+        }
+    }
+
+    StatusView {
+        Layout.fillWidth: true
+        Layout.minimumHeight: 280
+        visible: !root.choices.open
+        busy: root.ip.loading
+        icon: root.ip.failed ? "error" : "inventory_2"
+        text: busy ? "" : root.ip.error || qsTrId("solvaEmptyCatalog")
+        action: busy ? "" : qsTrId("solvaReloadCatalog")
+        actionName: "proxy-reload"
+        actionIcon: "refresh"
+        actionEnabled: root.ip.free
+        onTriggered: root.ip.reload()
+    }
+
+    ColumnLayout {
+        visible: root.choices.open
+        spacing: 14
+
+        // What it costs is known only after asking.
+        SolvaTile {
+            Layout.fillWidth: true
+            spacing: 10
+
+            GridLayout {
+                columns: root.two ? 2 : 1
+                rowSpacing: 12
+
+                TonalButton {
+                    objectName: "proxy-quote"
+                    Layout.fillWidth: !root.two
+                    implicitHeight: Math.max(48, implicitContentHeight + 16)
+                    enabled: root.ip.free && root.choices.complete || busy
+                    busy: root.ip.doing === "quote"
+                    text: qsTrId("solvaProxyQuote")
+                    icon.name: "sell"
+                    onClicked: root.ip.requestQuote()
+                }
+
+                ColumnLayout {
+                    // It keeps its place until there is a sum.
+                    opacity: root.ip.total ? 1 : 0
+                    visible: root.two || root.ip.total !== ""
+                    spacing: 0
+
+                    AppText {
+                        Layout.fillWidth: true
+                        text: qsTrId("solvaEstimatedAmount")
+                        font: Theme.description
+                        color: Theme.onSurfaceVariant
+                        horizontalAlignment: root.two ? Text.AlignRight : Text.AlignLeft
+                    }
+
+                    UnbrokenText {
+                        objectName: "proxy-total"
+                        Layout.fillWidth: true
+                        text: root.ip.total
+                        full: Theme.textFont(26, 900)
+                        color: Theme.primary
+                        horizontalAlignment: root.two ? Text.AlignRight : Text.AlignLeft
+                    }
+                }
+            }
+
+            Failure { step: "quote" }
+
+            AppText {
+                Layout.fillWidth: true
+                text: qsTrId("solvaProxyQuoteHint")
+                font: Theme.bodySmall
+                color: Theme.onSurfaceVariant
+                lineHeight: Theme.lineHeight
+            }
+        }
+
+        GridLayout {
+            columns: root.two ? 2 : 1
+            columnSpacing: 16
+            rowSpacing: 14
+
+            ColumnLayout {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+                Layout.alignment: Qt.AlignTop
+                spacing: 5
+
+                AppTextField {
+                    id: email
+
+                    objectName: "proxy-email"
+                    Layout.fillWidth: true
+                    enabled: root.ip.free
+                    label: qsTrId("solvaRecipientEmail")
+                    text: root.ip.email
+                    error: root.ip.emailError
+                    maximumLength: 254
+                    inputMethodHints: Qt.ImhEmailCharactersOnly
+                    onTextChanged: root.ip.email = text
+                }
+
+                AppText {
+                    Layout.fillWidth: true
+                    text: qsTrId("solvaEmailHint")
+                    font: Theme.bodySmall
+                    color: Theme.onSurfaceVariant
+                }
+            }
+
+            DropDown {
+                objectName: "proxy-method"
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+                Layout.alignment: Qt.AlignTop
+                enabled: root.ip.free
+                label: qsTrId("solvaPaymentDetails")
+                options: root.ip.methods
+                value: root.ip.method
+                onChosen: value => root.ip.method = value
+            }
+        }
+
+        AppTextField {
+            objectName: "proxy-remark"
+            Layout.fillWidth: true
+            enabled: root.ip.free
+            label: qsTrId("solvaRemark")
+            text: root.ip.remark
+            maximumLength: 500
+            onTextChanged: root.ip.remark = text
+        }
+
+        Failure { step: "review" }
+
+        FilledButton {
+            objectName: "proxy-review"
+            Layout.fillWidth: true
+            Layout.topMargin: 8
+            large: true
+            enabled: root.ip.free && root.ip.total !== "" || busy
+            busy: root.ip.doing === "review"
+            text: qsTrId("solvaReviewOrder")
+            onClicked: if (buyer.check()) root.ip.review()
+        }
+    }
+
+    // Where it happened, since the page is longer than the window.
+    component Failure: Notice {
+        required property string step
+
+        objectName: "proxy-error"
+        visible: root.ip.failed === step
+        text: root.ip.error
+        icon: "error"
+        accent: Theme.error
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: text
+    }
+}

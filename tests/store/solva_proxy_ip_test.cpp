@@ -1,0 +1,184 @@
+#include "customer.h"
+#include "solva_proxy_api.h"
+#include "solva_proxy_ip_controller.h"
+
+// The page of the partner's IP services, as somebody uses it.
+class SolvaProxyIpTest : public QObject {
+  Q_OBJECT
+
+  struct Visitor : Customer {
+    explicit Visitor(const SandboxBackend &sandbox,
+                     std::shared_ptr<const ProgramHome> disk = std::make_shared<const ProgramHome>())
+        : Customer(sandbox, std::move(disk)), store(sandbox.deployment.store), ipApi(backend.connected, store) {
+      visit();
+    }
+    void visit(bool withOrders = false) {
+      page = std::make_unique<SolvaProxyIpController>(services, store, receipts, ipApi, ipPurchases, withOrders);
+      resultOf(page->load({}));
+    }
+
+    // Of each choice its name, and what stands in it.
+    QStringList choices() const {
+      QStringList list;
+      const QAbstractItemModel &rows = *page->form()->choices();
+      for (int row = 0; row < rows.rowCount(); ++row)
+        list << rows.index(row, 0).data(Qt::UserRole).toString() + u':' +
+                    rows.index(row, 0).data(Qt::UserRole + 3).toString();
+      return list;
+    }
+    QStringList optionsOf(const QString &name) const {
+      QStringList texts;
+      const QAbstractItemModel &rows = *page->form()->choices();
+      for (int row = 0; row < rows.rowCount(); ++row)
+        if (rows.index(row, 0).data(Qt::UserRole) == name)
+          for (const QVariant &option : rows.index(row, 0).data(Qt::UserRole + 2).toList())
+            texts << option.toMap()["text"].toString();
+      return texts;
+    }
+    void chooseService(const QString &id) {
+      page->form()->choose("proxy-service", id);
+      QTRY_VERIFY(page->form()->isComplete());
+    }
+
+    // Whatever leads on from here.
+    void press() {
+      page->setProperty("email", " Gift@Example.com");
+      if (page->stage() == "shop")
+        page->total().isEmpty() ? page->requestQuote() : page->review();
+      else if (page->stage() == "orders" && page->orderCount() > 0)
+        page->openOrder(page->orders()->index(0, 0).data(Qt::UserRole).toString());
+      else if (page->isConfirmable())
+        page->confirm();
+      else
+        page->refreshStatus();
+    }
+    void goTo(const QString &stage) { QTRY_VERIFY(page->stage() == stage || (press(), false)); }
+    void pay() { QTRY_VERIFY_WITH_TIMEOUT(!code().isEmpty() || (press(), false), 20000); }
+    QString code() const { return page->payment()["code"].toString(); }
+    QString state() const { return page->order()["state"].toMap()["text"].toString(); }
+
+    const Deployment::Store store;
+    SolvaProxyReceiptStore receipts{secrets};
+    SolvaProxyApi ipApi;
+    SolvaProxyPurchases ipPurchases{receipts, ipApi};
+    std::unique_ptr<SolvaProxyIpController> page;
+  };
+
+  static constexpr auto orderPath = "/api/pay/qd/createProxyOrderPay";
+
+  static qsizetype timesAsked(const SandboxBackend &sandbox, const QString &path) {
+    return std::ranges::count_if(sandbox.requests(),
+                                 [&](const Json &request) { return jsonToText(request["path"]) == path; });
+  }
+  static Json orders(const SandboxBackend &sandbox) { return sandbox.memory().value("storeOrders", Json::object()); }
+
+ private slots:
+  void sellsEachService_data() {
+    QTest::addColumn<QString>("choices");
+    QTest::addColumn<QString>("total");
+    const QString places = "proxy-country:US proxy-region: proxy-city: proxy-isp: ";
+    QTest::newRow("rotating-residential") << "proxy-plan:basic"
+                                          << "¥90.00";
+    QTest::newRow("rotating-mobile") << "proxy-plan:basic"
+                                     << "¥180.00";
+    QTest::newRow("static-residential-ipv4") << "proxy-plan:basic " + places + "proxy-period:months:1"
+                                             << "¥32.00";
+    QTest::newRow("static-datacenter-ipv4") << "proxy-plan:basic proxy-country:US proxy-period:months:1"
+                                            << "¥12.50";
+    QTest::newRow("static-residential-ipv6") << "proxy-country:US proxy-isp: proxy-period:months:1 proxy-package:10"
+                                             << "¥60.00";
+    QTest::newRow("static-datacenter-ipv6") << "proxy-country:US proxy-period:months:1 proxy-package:10"
+                                            << "¥15.00";
+    QTest::newRow("dedicated-mobile") << "proxy-plan:dedicated proxy-country:US proxy-period:days:1"
+                                      << "¥8.00";
+  }
+  void sellsEachService() {
+    QFETCH(const QString, choices);
+    QFETCH(const QString, total);
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    Visitor visitor(sandbox);
+    QCOMPARE(visitor.choices()[0], "proxy-service:static-residential-ipv4");
+    const QString service = QTest::currentDataTag();
+    if (service != "static-residential-ipv4") visitor.chooseService(service);
+    QCOMPARE(visitor.choices().join(u' '), "proxy-service:" + service + ' ' + choices);
+    visitor.press();
+    QTRY_COMPARE(visitor.page->total(), total);
+    visitor.goTo("order");
+    QCOMPARE(timesAsked(sandbox, orderPath), 0);
+    visitor.pay();
+    QCOMPARE(visitor.state(), "solvaAwaitingPayment");
+    sandbox.change({{"payAfter", 0}});
+    visitor.page->refreshStatus();
+    QTRY_COMPARE(visitor.state(), "solvaDelivered");
+    QCOMPARE(visitor.code(), "");
+  }
+
+  void offersWhatGoesTogether() {
+    const SandboxBackend sandbox;
+    Visitor visitor(sandbox);
+    SolvaProxyForm &form = *visitor.page->form();
+    QCOMPARE(visitor.optionsOf("proxy-region"), QStringList({"solvaProxyAny", "California", "New York"}));
+    form.choose("proxy-region", "us-ca");
+    QCOMPARE(visitor.optionsOf("proxy-city"), QStringList({"solvaProxyAny", "Los Angeles"}));
+    form.choose("proxy-city", "us-la");
+    QCOMPARE(visitor.optionsOf("proxy-isp"), QStringList({"solvaProxyAny", "Harbor Fiber"}));
+    visitor.press();
+    QTRY_VERIFY(!visitor.page->total().isEmpty());
+    // A sum is that of what is chosen.
+    form.setAmount("101");
+    QCOMPARE(visitor.page->total(), "");
+    QCOMPARE(form.amountError(), "1–100");
+    QVERIFY(!form.isComplete());
+    form.setAmount("100");
+    // What is still sold stays chosen when the page loads anew.
+    resultOf(visitor.page->load({}));
+    QCOMPARE(form.selection().city, "us-la");
+    form.choose("proxy-country", "JP");
+    QCOMPARE(form.selection().city, "");
+    QCOMPARE(visitor.optionsOf("proxy-period"), QStringList({"1 solvaProxyMonth", "3 solvaProxyMonth"}));
+  }
+
+  void ordersOnce_data() {
+    QTest::addColumn<QString>("trouble");
+    QTest::addColumn<QByteArray>("answer");
+    QTest::newRow("the answer is lost") << "" << QByteArray(R"({"drop":"after"})");
+    QTest::newRow("the request is lost") << "" << QByteArray(R"({"drop":"before"})");
+    QTest::newRow("pressed twice") << "press" << QByteArray(R"({"delay":400})");
+    QTest::newRow("the window is left") << "leave" << QByteArray(R"({"delay":400})");
+    QTest::newRow("the page is left") << "visit" << QByteArray(R"({"delay":400})");
+    QTest::newRow("killed before it took effect") << "kill" << QByteArray(R"({"delay":400})");
+    QTest::newRow("killed after it took effect") << "kill" << QByteArray(R"({"drop":"after"})");
+  }
+  // And it can be paid.
+  void ordersOnce() {
+    QFETCH(const QString, trouble);
+    QFETCH(const QByteArray, answer);
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}, {"answers", {{orderPath, Json::array({parseJson(answer)})}}}});
+    auto visitor = std::make_unique<Visitor>(sandbox);
+    visitor->goTo("order");
+    visitor->press();
+    if (trouble == "press") visitor->press();
+    QTRY_COMPARE(timesAsked(sandbox, orderPath), 1);
+    if (trouble == "leave") {
+      visitor->window.focusedProvider.set(false);
+      QTest::qWait(600);
+      QCOMPARE(visitor->code(), "");
+      visitor->window.focusedProvider.set(true);
+    } else if (trouble == "visit") {
+      visitor->visit(true);
+    } else if (trouble == "kill") {
+      const auto disk = visitor->disk;
+      visitor.reset();
+      visitor = std::make_unique<Visitor>(sandbox, disk);
+      visitor->visit(true);
+    }
+    visitor->pay();
+    QCOMPARE(orders(sandbox).size(), 1);
+    visitor->page->showOrders();
+    QTRY_COMPARE(visitor->page->orderCount(), 1);
+  }
+};
+QTEST_MAIN(SolvaProxyIpTest)
+#include "solva_proxy_ip_test.moc"
