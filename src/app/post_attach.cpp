@@ -43,17 +43,20 @@ QCoro::Task<> Program::startCore() {
 }
 
 RemoteControl Program::remoteControl() {
-  return {.showWindow = [this] { m_window.appear(); },
-          .toggleWindow =
-              [this] {
-                const bool isVisible = m_activity.shownProvider.read();
-                appLog(QStringLiteral("window visible check: ") + (isVisible ? "true" : "false"));
-                isVisible ? m_window.hide() : m_window.appear();
-              },
-          .toggleConnection = [this] { detach(m_core.connection.toggleConnection()); },
-          .switchMode = [this](Mode mode) { m_proxies.modes.requestOutboundModeChange(mode); },
-          .wantedMode = [this] { return m_proxies.modes.wantedMode(); },
-          .selectProxy = [this](const QString &group,
-                                const QString &proxy) { m_proxies.controller.selectProxy(group, proxy); },
-          .exit = [this] { detach(exitApp()); }};
+  return {
+      .showWindow = [this] { m_window.appear(); },
+      .toggleWindow =
+          [this] {
+            const bool isVisible = m_activity.shownProvider.read();
+            appLog(QStringLiteral("window visible check: ") + (isVisible ? "true" : "false"));
+            isVisible ? m_window.hide() : m_window.appear();
+          },
+      .toggleConnection = [this] { detach(m_core.connection.toggleConnection()); },
+      .switchMode = [this](Mode mode) { m_proxies.modes.requestOutboundModeChange(mode); },
+      .wantedMode = [this] { return m_proxies.modes.wantedMode(); },
+      .selectProxy = [this](const QString &group,
+                            const QString &proxy) { m_proxies.controller.selectProxy(group, proxy); },
+      .isChoiceRefused =
+          [this](const QString &group) { return m_proxies.controller.refusedGroupsProvider.read().contains(group); },
+      .exit = [this] { detach(exitApp()); }};
 }

@@ -12,5 +12,6 @@ struct RemoteControl {
   std::function<void(Mode mode)> switchMode;
   std::function<Mode()> wantedMode;  // the one that was asked for last
   std::function<void(const QString &group, const QString &proxy)> selectProxy;
+  std::function<bool(const QString &group)> isChoiceRefused;  // by the core, which uses another member there
   std::function<void()> exit;
 };

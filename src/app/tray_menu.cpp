@@ -36,7 +36,8 @@ QList<TrayItem> TrayMenu::groups(const TrayState &state) const {
   QList<TrayItem> items;
   for (const Group &group : state.groups) {
     const Group *known = findGroupByName(m_state.groupsProvider.read(), group.name);
-    const QString selected = known ? effectiveGroupMember(*known, state.selectedMap.value(group.name)) : QString();
+    const QString chosen = m_program.isChoiceRefused(group.name) ? QString() : state.selectedMap.value(group.name);
+    const QString selected = known ? effectiveGroupMember(*known, chosen) : QString();
     TrayItem item{group.name};
     for (const Proxy &proxy : group.all)
       item.items.append({proxy.name,

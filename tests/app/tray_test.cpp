@@ -42,13 +42,15 @@ class Tray {
                                    }}};
   ToastHost toasts;
   QStringList asked;
+  QString refusedGroup;
   RemoteControl program{
       .toggleConnection = [this] { connect(!state.isStartProvider.read()); },
       .switchMode =
           [this](Mode mode) {
             state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mode = mode; });
           },
-      .selectProxy = [this](const QString &group, const QString &proxy) { asked.append(group + " > " + proxy); }};
+      .selectProxy = [this](const QString &group, const QString &proxy) { asked.append(group + " > " + proxy); },
+      .isChoiceRefused = [this](const QString &group) { return group == refusedGroup; }};
   TrayMenu menu{state, system, toasts, program};
 
  private:
@@ -94,6 +96,16 @@ class TrayTest : public QObject {
                   tray.state.networkSettingProvider.read().systemProxy ? "[x] System proxy" : "[ ] System proxy", ""}));
     tray.choose("Tokyo");
     QCOMPARE(tray.asked, QStringList("Auto & more > Tokyo"));
+  }
+
+  void theNodeInUseIsTicked() {
+    Tray tray;
+    tray.state.profilesProvider.set({{.id = 1, .selectedMap = {{"Nodes", "Tokyo"}}}});
+    tray.state.currentProfileIdProvider.set(1);
+    tray.state.groupsProvider.set({group("Nodes", {"Tokyo", "Oslo"}, "Oslo")});
+    QVERIFY(tray.lines().contains("Nodes {[x] Tokyo, [ ] Oslo}"));
+    tray.refusedGroup = "Nodes";
+    QVERIFY(tray.lines().contains("Nodes {[ ] Tokyo, [x] Oslo}"));
   }
 
   void launchAtLoginFollowsTheSystem() {
