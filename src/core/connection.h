@@ -76,7 +76,7 @@ class SetupActionController : public QObject {
   std::optional<QString> appliedExit() const;
 
   // Whoever has given the core its changed settings himself calls off that this is done for him.
-  void cancelCoreParamsFollowUp() { m_later.cancel("updateConfig"); }
+  void cancelCoreParamsFollowUp();
 
   // Work on the core's configuration. Its tasks may wait for the core and its listener, never for other queues.
   SerialTaskQueue configurationQueue;
@@ -126,6 +126,7 @@ class SetupActionController : public QObject {
   QCoro::Task<> updateCore(Wanted current);
   QCoro::Task<bool> patchCore(Wanted current);
   QCoro::Task<> sendCoreParams();
+  QCoro::Task<bool> returnToTakenSettings(std::exception_ptr refusal);
   void takeOverProfile();
 
   void countSilence();
@@ -144,6 +145,7 @@ class SetupActionController : public QObject {
   int m_listenerRevision = 0;    // one more with each change of the TUN settings
 
   Provider<AppliedConfiguration> m_applied;
+  std::optional<PatchClashConfig> m_taken;  // the settings that the core took over last
   QString m_failedStage;
   int m_applies = 0;              // under way
   int m_silences = 0;             // questions in a row that the core hasn't answered

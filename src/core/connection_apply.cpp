@@ -72,11 +72,15 @@ QCoro::Task<> SetupActionController::applyWithRights(ApplyOptions options) {
 
 QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions options) {
   const AppliedConfiguration former = m_applied.read();
+  const PatchClashConfig settings = m_state.patchClashConfigProvider.read();
   const bool runs = isRunningRequested() && !m_state.suspendProvider.read();
   ConfigurationApply apply(m_tools, options, runs, m_limits.stage);
   m_failedStage.clear();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
-  if (!applied.failure) co_return *applied.value;
+  if (!applied.failure) {
+    if (*applied.value == ApplyOutcome::completed) m_taken = settings;
+    co_return *applied.value;
+  }
 
   m_failedStage = apply.stage();
   if (apply.hasTouchedCore() && options.stillWanted()) {

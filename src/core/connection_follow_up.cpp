@@ -1,8 +1,10 @@
 #include "app_log.h"
 #include "app_state.h"
 #include "connection.h"
+#include "failure_as.h"
 #include "failure_type.h"
 #include "records/settings.h"
+#include "time_limit.h"
 
 // What the connection does by itself when settings or state change.
 
@@ -47,10 +49,45 @@ QCoro::Task<> SetupActionController::followUpCoreParams() {
   const auto update = [=, this] { return updateCore(current); };
   const auto updated = co_await whileWanted(current, outcomeOf(configurationQueue.run(update)));
   if (!updated.failure) co_return;
-  if (isRunningRequested())
-    co_await handleConnectionFailure(updated.failure);
-  else
-    appLog("update of the core's settings failed: " + failureText(updated.failure), LogLevel::warning);
+  if (!isRunningRequested())
+    co_return appLog("update of the core's settings failed: " + failureText(updated.failure), LogLevel::warning);
+  const bool isBack = co_await whileWanted(current, returnToTakenSettings(updated.failure));
+  if (!isBack) co_await handleConnectionFailure(updated.failure);
+}
+
+static void putBack(PatchClashConfig &settings, const PatchClashConfig &former) {
+  settings.tun = former.tun;
+  settings.mixedPort = former.mixedPort;
+  settings.allowLan = former.allowLan;
+  settings.findProcessMode = former.findProcessMode;
+  settings.mode = former.mode;
+  settings.logLevel = former.logLevel;
+  settings.ipv6 = former.ipv6;
+  settings.tcpConcurrent = former.tcpConcurrent;
+  settings.externalController = former.externalController;
+  settings.unifiedDelay = former.unifiedDelay;
+  settings.geoAutoUpdate = former.geoAutoUpdate;
+  settings.geoUpdateInterval = former.geoUpdateInterval;
+}
+
+// A setting that the core refuses doesn't cost the connection. False if that is lost all the same.
+QCoro::Task<bool> SetupActionController::returnToTakenSettings(std::exception_ptr refusal) {
+  const bool hasCoreAnswered = isCoreConnected() && !failureAs<TimedOut>(refusal);
+  if (!hasCoreAnswered || !m_taken || updateParamsOf(*m_taken) == m_state.updateParamsProvider.read()) co_return false;
+  diagEvent("connection.settings.refused", coreFailureFields(refusal));
+  m_state.patchClashConfigProvider.update([this](PatchClashConfig &settings) { putBack(settings, *m_taken); });
+  m_later.cancel("updateConfig");
+  const auto send = [this] { return sendCoreParams(); };
+  const auto sent = co_await whileWanted(m_exists, outcomeOf(configurationQueue.run(send)));
+  if (sent.failure) co_return false;
+  forgetLostRight(refusal);
+  m_tools.surroundings.tellUser(qtTrId("chainProxyApplyFailed"));
+  co_return true;
+}
+
+void SetupActionController::cancelCoreParamsFollowUp() {
+  m_later.cancel("updateConfig");
+  m_taken = m_state.patchClashConfigProvider.read();
 }
 
 QCoro::Task<> SetupActionController::updateCore(Wanted current) {
@@ -60,8 +97,8 @@ QCoro::Task<> SetupActionController::updateCore(Wanted current) {
   const auto applied =
       co_await whileWanted(m_exists, outcomeOf(applyAfterRestart({.silent = true, .stillWanted = current})));
   --m_applies;
-  if (applied.failure && current()) co_return co_await handleConnectionFailure(applied.failure);
-  endWithoutCore();
+  if (!applied.failure || !current()) endWithoutCore();
+  applied.get();
 }
 
 // False if the core has to be restarted before it can carry TUN.
@@ -83,8 +120,10 @@ QCoro::Task<bool> SetupActionController::patchCore(Wanted current) {
 }
 
 QCoro::Task<> SetupActionController::sendCoreParams() {
-  UpdateParams params = m_state.updateParamsProvider.read();
-  params.tun.enable = effectiveTunEnabled();
+  PatchClashConfig settings = m_state.patchClashConfigProvider.read();
+  settings.tun.enable = effectiveTunEnabled();
+  const UpdateParams params = updateParamsOf(settings);
   const QString refusal = co_await m_tools.api.updateConfig(params);
   if (!refusal.isEmpty()) throw std::runtime_error(refusal.toStdString());
+  m_taken = settings;
 }

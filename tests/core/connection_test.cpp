@@ -44,6 +44,38 @@ class ConnectionTest : public QObject {
     QCOMPARE(it.shown(), "connected");
   }
 
+  void aSettingThatTheCoreRefusesGoesBack_data() {
+    QTest::addColumn<std::function<void(PatchClashConfig &)>>("change");
+    QTest::addColumn<QByteArray>("switches");
+    const auto row = [](const char *name, std::function<void(PatchClashConfig &)> change, const QByteArray &switches) {
+      QTest::newRow(name) << change << switches;
+    };
+    row(
+        "LAN", [](PatchClashConfig &settings) { settings.allowLan = true; },
+        R"({"errors":{"updateConfig":[{"code":"listener_not_ready","message":"no"},null]}})");
+    row(
+        "IPv6", [](PatchClashConfig &settings) { settings.ipv6 = true; },
+        R"({"answers":{"updateConfig":["no",null]}})");
+    row(
+        "TUN", [](PatchClashConfig &settings) { settings.tun.enable = true; },
+        R"({"answers":{"setupConfig":["no",null]}})");
+  }
+  void aSettingThatTheCoreRefusesGoesBack() {
+    QFETCH(std::function<void(PatchClashConfig &)>, change);
+    QFETCH(QByteArray, switches);
+    TestConnection it;
+    resultOf(it.connection.toggleConnection());
+    const PatchClashConfig before = it.state.patchClashConfigProvider.read();
+    it.core.switchTo(switches);
+    it.state.patchClashConfigProvider.update(change);
+    QTRY_COMPARE_WITH_TIMEOUT(it.told.size(), 1, 10000);
+    QCOMPARE(it.state.patchClashConfigProvider.read(), before);
+    QCOMPARE(it.shown(), "connected");
+    QCOMPARE(it.load(), QByteArray("hello"));
+    QCOMPARE(it.failures, QStringList());
+    QVERIFY(it.state.networkSettingProvider.read().systemProxy);
+  }
+
   // Whatever goes wrong on the way, the button tells the truth, and the next press works.
   void aFailedConnectionIsNone_data() {
     QTest::addColumn<QByteArray>("switches");

@@ -112,12 +112,14 @@ class TestConnection {
                                     control,
                                     groups,
                                     inputs,
-                                    {.fetchProfile = [this] { return fetchProfile(); },
+                                    {.tellUser = [this](const QString &text) { told.append(text); },
+                                     .fetchProfile = [this] { return fetchProfile(); },
                                      .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
                                      .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); },
                                      .diagnoseNetwork = [this] { return diagnoseNetwork(); }}},
                                    {.stage = 3s, .settle = 1ms}};
   QStringList failures;
+  QStringList told;
   std::optional<qint64> profileOfAccount;
   bool hasNode = true;
   QString diagnosis = "W-NET-OK";
