@@ -18,8 +18,9 @@ ScrollList {
 
     property real pulled: 0
     property real startY: 0
-    // How far the user pulls the row beyond the list's edge. So fast the list scrolls.
+    // How far the user pulls the row beyond the list's edge, and for how many seconds he does. So fast the list scrolls.
     property real beyond: 0
+    property real beyondFor: 0
 
     // `to` is the place that the row has afterwards.
     signal moved(from: int, to: int)
@@ -40,22 +41,35 @@ ScrollList {
     }
 
     function pull(distance: real) {
+        if (settling.running) return
         pulled = distance
         const wanted = pulled + contentY - startY
         const top = contentY - currentItem.y
         offset = Math.max(top, Math.min(top + height - currentItem.height, wanted))
         beyond = wanted - offset
         const middle = currentItem.y + offset + currentItem.height / 2
-        const found = indexAt(width / 2, middle)
+        const rowAt = y => indexAt(width / 2, y)
+        const found = rowAt(middle) < 0 ? rowAt(middle + spacing) : rowAt(middle)  // it may be between two
         if (found >= 0) target = found
-        else if (middle < originY) target = 0
+        else if (middle < (itemAtIndex(0)?.y ?? originY)) target = 0
         else if (middle > originY + contentHeight) target = count - 1
+    }
+
+    // Nobody waits for the end of a list with thousands of rows: after a second it gets faster and faster.
+    function nextPlace(seconds: real): real {
+        const speed = Math.max(-600, Math.min(600, 12 * beyond)) * Math.pow(2, Math.max(0, beyondFor - 1))
+        return Math.max(originY, Math.min(originY + contentHeight - height, contentY + speed * seconds))
     }
 
     function drop() {
         beyond = 0
         settling.to = offsetAt(target)
         settling.start()
+    }
+
+    function giveBack() {
+        target = held
+        drop()
     }
 
     // The row that is moved is gone.
@@ -136,12 +150,18 @@ ScrollList {
         }
     }
 
+    Shortcut {
+        sequence: "Esc"
+        enabled: root.held >= 0
+        onActivated: root.giveBack()
+    }
+
+    // The list may have been scrolled by the wheel, too.
     FrameAnimation {
-        running: root.beyond !== 0 && !(root.beyond < 0 ? root.atYBeginning : root.atYEnd)
+        running: root.held >= 0 && !settling.running
         onTriggered: {
-            const end = root.originY + root.contentHeight - root.height
-            const step = Math.max(-600, Math.min(600, 12 * root.beyond)) * frameTime
-            root.contentY = Math.max(root.originY, Math.min(end, root.contentY + step))
+            root.beyondFor = root.beyond === 0 ? 0 : root.beyondFor + frameTime
+            if (root.beyond !== 0) root.contentY = root.nextPlace(frameTime)
             root.pull(root.pulled)
         }
     }
