@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
@@ -19,6 +21,16 @@ ReorderRow {
         DIRECT: qsTrId("direct"),
         REJECT: qsTrId("reject")
     })[target.toUpperCase()] ?? target
+
+    readonly property var actions: [
+        { value: "edit", name: "edit-saved-rule-" + ruleId, icon: "edit", text: qsTrId("edit") },
+        { value: "delete", name: "delete-saved-rule-" + ruleId, icon: "delete", text: qsTrId("delete") }
+    ]
+
+    function act(action: string) {
+        if (action === "edit") rules.editRule(ruleId)
+        else rules.deleteRule(ruleId)
+    }
 
     radius: 16
     objectName: "saved-rule-" + ruleId
@@ -92,41 +104,38 @@ ReorderRow {
                 onToggled: value => row.rules.setRuleEnabled(row.ruleId, value)
             }
 
-            IconButton {
-                objectName: "saved-rule-menu-" + row.ruleId
-                visible: row.compact
-                locked: row.rules.busy
-                icon.name: "more_vert"
-                text: qsTrId("actions")
-                onClicked: menu.open()
+            // A window has room for the one or the others, and a long list makes its rows while it is scrolled.
+            Repeater {
+                model: row.compact ? 1 : 0
 
-                PopupMenu {
-                    id: menu
+                IconButton {
+                    objectName: "saved-rule-menu-" + row.ruleId
+                    locked: row.rules.busy
+                    icon.name: "more_vert"
+                    text: qsTrId("actions")
+                    onClicked: menu.open()
 
-                    options: [
-                        { value: "edit", name: "edit-saved-rule-" + row.ruleId, icon: "edit", text: qsTrId("edit") },
-                        { value: "delete", name: "delete-saved-rule-" + row.ruleId, icon: "delete", text: qsTrId("delete") }
-                    ]
-                    onChosen: value => value === "edit" ? row.rules.editRule(row.ruleId) : row.rules.deleteRule(row.ruleId)
+                    PopupMenu {
+                        id: menu
+
+                        options: row.actions
+                        onChosen: value => row.act(value)
+                    }
                 }
             }
 
-            IconButton {
-                objectName: row.compact ? "" : "edit-saved-rule-" + row.ruleId
-                visible: !row.compact
-                locked: row.rules.busy
-                icon.name: "edit"
-                text: qsTrId("edit")
-                onClicked: row.rules.editRule(row.ruleId)
-            }
+            Repeater {
+                model: row.compact ? [] : row.actions
 
-            IconButton {
-                objectName: row.compact ? "" : "delete-saved-rule-" + row.ruleId
-                visible: !row.compact
-                locked: row.rules.busy
-                icon.name: "delete"
-                text: qsTrId("delete")
-                onClicked: row.rules.deleteRule(row.ruleId)
+                IconButton {
+                    required property var modelData
+
+                    objectName: modelData.name
+                    locked: row.rules.busy
+                    icon.name: modelData.icon
+                    text: modelData.text
+                    onClicked: row.act(modelData.value)
+                }
             }
         }
     }

@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import QtQuick.Layouts
 import Tarsil.Settings
@@ -53,7 +51,7 @@ FocusScope {
                 text: qsTrId("addRule")
                 ink: Theme.primary
                 fill: Theme.secondaryContainer
-                enabled: page.rules.ready
+                enabled: page.rules.ready && !page.rules.loading
                 busy: page.rules.busy
                 onClicked: page.rules.addRule()
             }
@@ -63,7 +61,7 @@ FocusScope {
                 visible: !page.compact
                 icon.name: "add"
                 text: qsTrId("addRule")
-                enabled: page.rules.ready
+                enabled: page.rules.ready && !page.rules.loading
                 busy: page.rules.busy
                 onClicked: page.rules.addRule()
             }
@@ -86,6 +84,7 @@ FocusScope {
                 rules: page.rules
             }
 
+            // qmllint disable unqualified
             ReorderList {
                 id: list
 
@@ -97,36 +96,32 @@ FocusScope {
                 model: page.rules.rules
                 onMoved: (from, to) => page.rules.reorder(from, to)
 
-                // It would take the list's room.
-                header: page.narrow ? note : null
+                // Beside a narrow list it would take the room of the rules.
+                header: Item {
+                    width: list.width
+                    implicitHeight: page.narrow ? scopeNote.implicitHeight + Theme.rowGap : 0
+                    visible: page.narrow
+                    // It comes above the first rule, out of sight.
+                    onHeightChanged: if (list.headerItem && list.contentY <= 0) list.positionViewAtBeginning()
+
+                    RuleScopeNote {
+                        id: scopeNote
+
+                        x: list.reach
+                        width: parent.width - 2 * x
+                        rules: page.rules
+                    }
+                }
                 delegate: SavedRuleTile {
                     rules: page.rules
                     compact: page.compact
                 }
             }
+            // qmllint enable unqualified
 
             EdgeFades {
                 target: list
                 ground: Theme.panel
-            }
-        }
-    }
-
-    Component {
-        id: note
-
-        Item {
-            width: list.width
-            implicitHeight: scopeNote.implicitHeight + Theme.rowGap
-            // It comes above the first rule, out of sight.
-            onHeightChanged: if (list.contentY <= 0) list.positionViewAtBeginning()
-
-            RuleScopeNote {
-                id: scopeNote
-
-                x: list.reach
-                width: parent.width - 2 * x
-                rules: page.rules
             }
         }
     }

@@ -75,7 +75,7 @@ void SavedRulesController::watch() {
     const RulesDao rules(m_database);
     const auto take = [this](auto &member) {
       return [this, &member](const auto &told) {
-        m_hasFailed = told.failure != nullptr;
+        if (told.failure) m_hasFailed = true;
         if (told.value) member = *told.value;
         show();
       };
@@ -111,7 +111,7 @@ void SavedRulesController::retry() { watch(); }
 
 std::optional<SavedRule> SavedRulesController::ruleOf(const QString &id) const {
   for (const SavedRule &rule : m_list.rules())
-    if (QString::number(rule.rule.id) == id) return rule;
+    if (rule.rule.id == id.toLongLong()) return rule;
   return {};
 }
 
@@ -122,13 +122,13 @@ void SavedRulesController::editRule(const QString &id) {
 QCoro::Task<> SavedRulesController::askForRule(std::optional<Rule> former) {
   const auto scope = currentScope();
   if (!scope) co_return m_toasts.show(qtTrId("noProfileForRule"));
-  if (m_busy) co_return;
+  if (m_busy || isLoading()) co_return;
   auto *editor = new RuleEditor(former, m_ids.nextId());
   // The dialog is still seen for a moment when it has been answered.
   QQmlEngine::setObjectOwnership(editor, QQmlEngine::JavaScriptOwnership);
   m_editor = m_dialogs.open("Tarsil/Settings/RuleEditorDialog.qml", {{"editor", QVariant::fromValue(editor)}});
   const QVariant answer = co_await whileWanted(m_exists, m_editor->answered());
-  if (!answer.isValid() || m_busy || currentScope() != scope) co_return;
+  if (!answer.isValid() || m_busy || isLoading() || currentScope() != scope) co_return;
 
   Rule rule = answer.value<Rule>();
   QList<Rule> rules = *m_rules;

@@ -34,7 +34,7 @@ class SavedRulesController : public QObject {
   bool isAccountBound() const;
   QString profileName() const;
   bool isLoading() const { return !m_rules || !m_disabledIds; }
-  bool hasFailed() const { return m_hasFailed; }
+  bool hasFailed() const { return isLoading() && m_hasFailed; }
   bool isBusy() const { return m_busy; }
 
   Q_INVOKABLE void addRule() { detach(askForRule({})); }
@@ -81,7 +81,7 @@ class SavedRulesController : public QObject {
   std::optional<std::optional<QString>> m_boundAccountKey;
   std::optional<QList<Rule>> m_rules;
   std::optional<QSet<qint64>> m_disabledIds;
-  bool m_hasFailed = false;
+  bool m_hasFailed = false;  // one of them, since they were asked for
 
   BusyMark m_busy{[this] { emit changed(); }};
   QPointer<ViewRequest> m_editor;
