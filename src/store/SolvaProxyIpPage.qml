@@ -36,11 +36,16 @@ SolvaServicePanel {
 
         function show() {
             const name = ({ shop: "Shop", orders: "Orders", order: "Order" })[stage]
+            const isUsed = activeFocus
             setSource("SolvaProxy" + name + ".qml", { ip: root.ip })
+            if (isUsed) forceActiveFocus()
         }
 
         Layout.fillWidth: true
         Component.onCompleted: show()
-        onStageChanged: show()
+        onStageChanged: {
+            show()
+            root.showStart()
+        }
     }
 }

@@ -12,6 +12,8 @@ ColumnLayout {
     required property SolvaProxyIpController ip
     readonly property SolvaProxyForm choices: ip.form
     readonly property bool two: width >= 620 * Theme.scale
+    // While the store is asked the fields take nothing, but don't flicker.
+    readonly property real presence: ip.paused ? Theme.disabledOpacity : 1
 
     spacing: 14
 
@@ -19,6 +21,11 @@ ColumnLayout {
         id: buyer
 
         fields: [email]
+    }
+
+    Failure {
+        step: "load"
+        visible: root.choices.open && root.ip.failed === step
     }
 
     GridLayout {
@@ -41,6 +48,7 @@ ColumnLayout {
                 Layout.preferredWidth: 1
                 Layout.alignment: Qt.AlignBaseline
                 enabled: root.ip.free
+                opacity: root.presence
                 onChosen: value => root.choices.choose(name, value)
             }
         }
@@ -52,6 +60,7 @@ ColumnLayout {
             Layout.alignment: Qt.AlignBaseline
             visible: label !== ""
             enabled: root.ip.free
+            opacity: root.presence
             label: root.choices.amountLabel
             text: root.choices.amount
             error: root.choices.amountError
@@ -153,6 +162,7 @@ ColumnLayout {
                     objectName: "proxy-email"
                     Layout.fillWidth: true
                     enabled: root.ip.free
+                    opacity: root.presence
                     label: qsTrId("solvaRecipientEmail")
                     text: root.ip.email
                     error: root.ip.emailError
@@ -175,6 +185,7 @@ ColumnLayout {
                 Layout.preferredWidth: 1
                 Layout.alignment: Qt.AlignTop
                 enabled: root.ip.free
+                opacity: root.presence
                 label: qsTrId("solvaPaymentDetails")
                 options: root.ip.methods
                 value: root.ip.method
@@ -186,6 +197,7 @@ ColumnLayout {
             objectName: "proxy-remark"
             Layout.fillWidth: true
             enabled: root.ip.free
+            opacity: root.presence
             label: qsTrId("solvaRemark")
             text: root.ip.remark
             maximumLength: 500

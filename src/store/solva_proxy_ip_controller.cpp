@@ -44,11 +44,11 @@ QCoro::Task<> SolvaProxyIpController::load(Wanted wanted) {
 
 QCoro::Task<> SolvaProxyIpController::loadOrders(Wanted wanted) {
   const auto stored = co_await m_loading.during(wanted, m_history.load(owner()));
-  if (!stored.value) co_return tell("solvaLoadOrdersFailed", "orders");
-  m_orders = *stored.value;
+  m_orders = stored.value.value_or(QList<SolvaProxyReceipt>());
   QStringList numbers;
   for (const SolvaProxyReceipt &order : m_orders) numbers << order.intent.orderNumber();
   m_orderRows.setNames(numbers);
+  if (!stored.value) co_return tell("solvaLoadOrdersFailed", "load");
   emit changed();
 }
 
@@ -243,7 +243,9 @@ QVariantMap SolvaProxyIpController::order() const {
   QVariantList rows;
   for (const auto &[label, value] : facts)
     if (!value.isEmpty()) rows << QVariantMap{{"label", qtTrId(label)}, {"value", value}};
-  return {{"state", describeSolvaState(*m_order)}, {"number", m_order->intent.orderNumber()}, {"rows", rows}};
+  QVariantMap state = describeSolvaState(*m_order);
+  if (!isSent()) state.insert({{"icon", "receipt_long"}, {"tone", "primary"}});
+  return {{"state", state}, {"number", m_order->intent.orderNumber()}, {"rows", rows}};
 }
 
 QVariantMap SolvaProxyIpController::payment() const {

@@ -163,6 +163,18 @@ class StoreJourney : public QObject {
     program.item("solva-payment-qr");
     takeBoth(program, "store-order-payment-ru-140");
     QCOMPARE(sentIds(program).size(), 1);
+
+    program.click("solva-checkout-close");
+    program.click("solva-orders-toggle");
+    openIpServices(program);
+    program.press("proxy-email");
+    program.type("lin.wei@example.com");
+    program.press("proxy-quote");
+    QTRY_VERIFY(program.text("proxy-total").startsWith(u'¥'));
+    program.press("proxy-review");
+    program.press("proxy-confirm");
+    program.item("solva-payment-qr");
+    takeBoth(program, "store-ip-order-ru-140");
   }
 };
 QTEST_GUILESS_MAIN(StoreJourney)
