@@ -81,6 +81,7 @@ Panel {
                 Layout.fillHeight: true
                 horizontalPadding: root.narrow ? 8 : 20
                 text: qsTrId("delayTest")
+                shrinks: true
                 icon.name: "speed"
                 enabled: root.status.testable || busy
                 busy: root.status.testing

@@ -18,6 +18,8 @@ Pressable {
     property Gradient gradient
     property string label: text
     property bool iconLast: false
+    // Its text gets smaller where it doesn't fit, instead of taking a second line.
+    property bool shrinks: false
     property int radius: Theme.radius
 
     implicitHeight: Math.max(large ? Theme.mainButtonHeight : Theme.buttonHeight,
@@ -34,6 +36,7 @@ Pressable {
         font: control.large ? Theme.textFont(16, 600) : Theme.button
         icon: control.icon.name
         iconLast: control.iconLast
+        shrinks: control.shrinks
         busy: control.busy
         ink: control.ink
     }
