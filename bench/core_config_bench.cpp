@@ -4,6 +4,7 @@
 #include <QElapsedTimer>
 #include <QTimer>
 
+#include "core_document.h"
 #include "core_inputs.h"
 #include "settings_defaults.h"
 

@@ -10,6 +10,7 @@
 #include "commerce_controllers.h"
 #include "core_controllers.h"
 #include "dashboard_controllers.h"
+#include "preference_store.h"
 #include "profile_list.h"
 #include "proxies_controllers.h"
 #include "sign_in_surroundings.h"

@@ -9,7 +9,6 @@
 
 #include "app_state.h"
 #include "navigation.h"
-#include "records/settings.h"
 #include "toast_host.h"
 
 // From the wish to see another page to its first frame, once both have been visited, beside a frame of a page that
@@ -75,7 +74,7 @@ class ShellWindow {
     frame.exec();
   }
 
-  AppState state{Config()};
+  AppState state;
 
  private:
   const QTemporaryDir m_folder;

@@ -6,6 +6,7 @@
 #include <QScreen>
 
 #include "mac_title_bar.h"
+#include "records/settings.h"
 
 constexpr QSize smallestSize(380, 400);
 constexpr QSize usualSize(1280, 720);

@@ -5,7 +5,7 @@
 #include <QQuickWindow>
 #include <memory>
 
-#include "records/settings.h"
+struct WindowProps;
 
 // The program's one window, from the splash on. It never closes by itself: whoever runs the program decides.
 class AppWindow : public QObject {

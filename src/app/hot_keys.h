@@ -1,9 +1,10 @@
 #pragma once
 
-#include "records/settings.h"
 #include "remote_control.h"
 
 struct AppState;
+enum class HotAction;
+struct HotKeyAction;
 class SystemActionNotifier;
 
 // The system's part of the hot keys.

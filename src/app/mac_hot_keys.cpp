@@ -1,5 +1,7 @@
 #include "mac_hot_keys.h"
 
+#include "records/settings.h"
+
 #ifdef Q_OS_MACOS
 #include <Carbon/Carbon.h>
 #endif

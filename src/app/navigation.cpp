@@ -1,7 +1,7 @@
 #include "navigation.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "toast_host.h"
 #include "view_requests.h"
 

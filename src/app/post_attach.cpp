@@ -6,7 +6,7 @@
 #include "mode_switch.h"
 #include "program.h"
 #include "proxy_controller.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "toolkit_messages.h"
 
 // What begins once the first page stands, and what people use of the program without its window.

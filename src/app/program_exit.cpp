@@ -7,7 +7,7 @@
 #include "guarded_call.h"
 #include "mac_termination.h"
 #include "program.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;

@@ -4,7 +4,7 @@
 
 #include "app_state.h"
 #include "app_window.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 ProgramLanguage::ProgramLanguage(const AppState &state, AppWindow &window) {
   state.appSettingProvider.follow(&AppSettingProps::locale, &m_catalog,

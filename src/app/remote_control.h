@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "records/settings.h"
+#include "records/core_settings.h"
 
 // What the tray menu and the hot keys ask of the program, which may have no window on the screen.
 struct RemoteControl {

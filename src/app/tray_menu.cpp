@@ -1,7 +1,7 @@
 #include "tray_menu.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "clipboard.h"
 #include "proxy_groups.h"

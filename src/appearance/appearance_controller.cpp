@@ -2,7 +2,8 @@
 
 #include "app_state.h"
 #include "dialogs.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
+#include "records/theme_settings.h"
 #include "waiting.h"
 
 namespace {

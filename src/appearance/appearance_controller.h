@@ -3,7 +3,7 @@
 #include <QColor>
 
 #include "provider.h"
-#include "records/settings.h"
+#include "records/theme_settings.h"
 
 struct AppState;
 class Dialogs;

@@ -3,7 +3,7 @@
 #include <QElapsedTimer>
 
 #include "connection_tools.h"
-#include "core_document.h"
+#include "generated_core_config.h"
 #include "provider.h"
 #include "replaced_file.h"
 #include "setup_state.h"

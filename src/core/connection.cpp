@@ -8,7 +8,7 @@
 #include "failure_as.h"
 #include "failure_type.h"
 #include "failures.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 
 // Why the core couldn't be started: something else was asked of it meanwhile, or a process whose end wasn't seen still
 // stands in the way.

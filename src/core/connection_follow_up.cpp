@@ -3,7 +3,7 @@
 #include "connection.h"
 #include "failure_as.h"
 #include "failure_type.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 #include "time_limit.h"
 
 // What the connection does by itself when settings or state change.

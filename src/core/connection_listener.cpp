@@ -3,7 +3,7 @@
 #include "connection.h"
 #include "failure_type.h"
 #include "port_probe.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 
 // The core's listener: the local port through which the traffic goes.
 

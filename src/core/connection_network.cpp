@@ -5,7 +5,7 @@
 #include "app_state.h"
 #include "connection.h"
 #include "failure_type.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 
 // What happens to a connection when the network comes back after it was gone.
 

@@ -1,7 +1,7 @@
 #include "core_events.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "failure_type.h"
 #include "latency_table.h"

@@ -1,6 +1,7 @@
 #include "group_list.h"
 
 #include "proxy_groups.h"
+#include "records/settings.h"
 
 // The core's words; a plain node has another one.
 static bool isGroup(const Json &entry) {

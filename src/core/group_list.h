@@ -1,11 +1,12 @@
 #pragma once
 
 #include "live_state.h"
-#include "records/settings.h"
+
+enum class ProxiesSortType;
 
 // What the order of a group's nodes depends on besides the core's own.
 struct GroupOrder {
-  ProxiesSortType sortType = ProxiesSortType::none;
+  ProxiesSortType sortType{};
   DelayTable delays;
   OrderedMap<QString, QString> selectedMap;
   QString testUrl;  // for groups without one

@@ -1,7 +1,7 @@
 #include "running_clock.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "failure_as.h"
 #include "failure_type.h"

@@ -5,6 +5,7 @@
 #include "dns_section.h"
 #include "document_parts.h"
 #include "ip_address.h"
+#include "records/network_settings.h"
 
 namespace {
 

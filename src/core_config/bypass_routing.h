@@ -1,7 +1,9 @@
 #pragma once
 
 #include "json.h"
-#include "records/settings.h"
+#include "records/core_settings.h"
+
+struct NetworkProps;
 
 // Domains that the user wants reached without the proxy.
 

@@ -4,6 +4,7 @@
 
 #include "ip_address.h"
 #include "latency_test_urls.h"
+#include "records/app_settings.h"
 
 namespace {
 

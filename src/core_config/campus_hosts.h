@@ -1,7 +1,9 @@
 #pragma once
 
 #include "json.h"
-#include "records/settings.h"
+#include "records/core_settings.h"
+
+struct AppSettingProps;
 
 // On networks that interfere with the connections to nodes, these are reached by addresses of their own. The backend
 // gives a table of them for each entry route, which bears the name of a network operator.

@@ -3,6 +3,7 @@
 #include "document_parts.h"
 #include "latency_test_urls.h"
 #include "proxy_groups.h"
+#include "records/app_settings.h"
 #include "rule_lines.h"
 
 namespace {

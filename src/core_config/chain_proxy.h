@@ -1,7 +1,9 @@
 #pragma once
 
 #include "json.h"
-#include "records/settings.h"
+#include "records/core_settings.h"
+
+struct ChainProxyConfig;
 
 // What decides how a proxy of the user's own is reached.
 struct ChainRoute {

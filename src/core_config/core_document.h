@@ -1,8 +1,10 @@
 #pragma once
 
-#include "json.h"
+#include "generated_core_config.h"
+#include "records/app_settings.h"
+#include "records/core_settings.h"
+#include "records/network_settings.h"
 #include "records/rules.h"
-#include "records/settings.h"
 
 // All that the core's document is made of.
 struct CoreConfigInputs {
@@ -20,13 +22,6 @@ struct CoreConfigInputs {
   std::optional<ChainProxyConfig> chainProxy;
   QString globalSelection;  // the member that the user chose in the group GLOBAL
   QStringList subscriptionHosts;
-};
-
-struct GeneratedCoreConfig {
-  QByteArray documentText;
-  QString digest;
-  QString matchRuleExit;  // the node or group for all that fits no rule; may be empty
-  QString globalExit;     // the same for global mode
 };
 
 struct CoreConfigOutput : GeneratedCoreConfig {

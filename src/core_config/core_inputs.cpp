@@ -7,9 +7,11 @@
 #include "app_version.h"
 #include "bypass_routing.h"
 #include "campus_hosts.h"
+#include "core_document.h"
 #include "dns_section.h"
 #include "latency_test_urls.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
+#include "records/network_settings.h"
 #include "time_limit.h"
 #include "worker.h"
 

@@ -2,9 +2,11 @@
 
 #include <functional>
 
-#include "core_document.h"
+#include "generated_core_config.h"
 #include "override_scripts.h"
 #include "setup_state.h"
+
+struct CoreConfigInputs;
 
 // As which program subscriptions are asked for. Servers choose the form of their answer by it.
 QString subscriptionUserAgent();

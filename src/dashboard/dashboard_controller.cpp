@@ -10,7 +10,7 @@
 #include "proxies_controllers.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "traffic_value.h"
 
 DashboardController::DashboardController(AppState &state, SetupActionController &connection,

@@ -9,7 +9,7 @@
 #include "mode_actions.h"
 #include "plan_controller.h"
 #include "proxies_controllers.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "requests_page_controller.h"
 #include "services.h"
 #include "system_controllers.h"

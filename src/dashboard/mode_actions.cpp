@@ -3,7 +3,7 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "mode_switch.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "system_action_notifier.h"
 
 ModeActions::ModeActions(AppState &state, ModeSwitch &modes, SystemActionNotifier &system, Dialogs &dialogs)

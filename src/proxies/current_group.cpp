@@ -5,7 +5,6 @@
 #include "group_members.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
-#include "records/settings.h"
 #include "shown_groups.h"
 
 // The core may have been given a document whose groups it hasn't told yet.

@@ -13,7 +13,7 @@
 #include "latency_table.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "selection_handover.h"
 #include "time_limit.h"
 

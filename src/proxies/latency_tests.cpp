@@ -5,7 +5,7 @@
 #include "latency_table.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 constexpr qsizetype batchSize = 16;
 

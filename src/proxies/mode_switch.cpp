@@ -1,7 +1,7 @@
 #include "mode_switch.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "connection.h"
 #include "core_groups.h"

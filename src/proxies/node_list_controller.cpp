@@ -4,7 +4,7 @@
 #include <QStyleHints>
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "app_log.h"
 #include "backend_nodes.h"

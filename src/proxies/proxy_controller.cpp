@@ -1,7 +1,7 @@
 #include "proxy_controller.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "backend_nodes.h"
 #include "connection.h"

@@ -4,7 +4,7 @@
 #include "connection.h"
 #include "failure_type.h"
 #include "proxy_groups.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "selection_paths.h"
 #include "time_limit.h"
 #include "toast_host.h"

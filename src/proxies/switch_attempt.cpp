@@ -1,7 +1,7 @@
 #include "switch_attempt.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "connection.h"
 #include "proxy_controller.h"

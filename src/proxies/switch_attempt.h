@@ -3,8 +3,8 @@
 #include <QPointer>
 
 #include "proxy_controller.h"
+#include "records/app_settings.h"
 #include "records/profiles.h"
-#include "records/settings.h"
 
 struct AppState;
 

@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "failure_type.h"
 #include "guarded_call.h"
+#include "records/app_settings.h"
 #include "remote_config.h"
 #include "time_limit.h"
 #include "toast_host.h"

@@ -4,7 +4,7 @@
 #include "campus_hosts.h"
 #include "dns_checks.h"
 #include "list_editor.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "services.h"
 
 DnsSettingsController::DnsSettingsController(const Services &services, ViewRequests &pages)

@@ -5,7 +5,7 @@
 #include "dns_section.h"
 #include "list_editor.h"
 #include "port_probe.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 #include "services.h"
 #include "settings_defaults.h"
 #include "toast_host.h"

@@ -1,6 +1,7 @@
 #include "setting_switches.h"
 
-#include "records/settings.h"
+#include "records/app_settings.h"
+#include "records/network_settings.h"
 #include "settings_state.h"
 
 SettingSwitches::SettingSwitches(SettingsState &settings)

@@ -1,6 +1,7 @@
 #include "chain_proxy_passwords.h"
 
 #include "app_log.h"
+#include "records/app_settings.h"
 
 static const QString secretName = "settings.chain_proxy_passwords";
 

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "local_secret_store.h"
-#include "records/settings.h"
 #include "waiting.h"
+
+struct ChainProxyConfig;
 
 // The passwords of the user's chain proxies, which are one secret and don't stand in the stored configuration.
 class ChainProxyPasswords {

@@ -36,6 +36,11 @@ bool holdsOpenPassword(const Json &stored, const Config &config) {
 
 }  // namespace
 
+struct ConfigLoader::Loaded {
+  Config config;
+  bool namesMixedPort = false;
+};
+
 QCoro::Task<Config> ConfigLoader::load() {
   const std::optional<Json> stored = m_store.readConfigMap();
   const int version = m_store.readDataVersion();

@@ -4,6 +4,8 @@
 #include "ids.h"
 #include "preference_store.h"
 
+struct Config;
+
 // What became of clearing the program's old entries from the system's proxy settings.
 struct ProxyCleanup {
   bool done = false;
@@ -30,10 +32,7 @@ class ConfigLoader {
   QCoro::Task<Config> load();
 
  private:
-  struct Loaded {
-    Config config;
-    bool namesMixedPort = false;
-  };
+  struct Loaded;
 
   QCoro::Task<Loaded> readPresent(std::optional<Json> stored, int version);
   QCoro::Task<Loaded> convertLegacy(Json stored);

@@ -9,13 +9,18 @@ using namespace std::chrono_literals;
 static QCoro::Task<> saveQuietly(ConfigSaver *saver) { co_await outcomeOf(saver->persistCurrentConfig()); }
 
 ConfigSaver::ConfigSaver(const SettingsState &settings, PreferenceStore &store, std::chrono::milliseconds retryPause)
-    : m_settings(settings), m_store(store), m_retryPause(retryPause), m_saved(settings.configProvider.read()) {
+    : m_settings(settings),
+      m_store(store),
+      m_retryPause(retryPause),
+      m_saved(std::make_unique<const Config>(settings.configProvider.read())) {
   for (QTimer *timer : {&m_delay, &m_longestDelay}) {
     timer->setSingleShot(true);
     connect(timer, &QTimer::timeout, this, [this] { detach(saveQuietly(this)); });
   }
   settings.configProvider.listen(this, [this](const Config &, const Config &) { scheduleConfigSave(); });
 }
+
+ConfigSaver::~ConfigSaver() = default;
 
 void ConfigSaver::scheduleConfigSave() {
   m_delay.start(600ms);
@@ -36,7 +41,7 @@ QCoro::Task<> ConfigSaver::persistCurrentConfig() {
 void ConfigSaver::noteOutcome(const Config &config, const std::exception_ptr &failure) {
   const bool wasFailing = std::exchange(m_isFailing, bool(failure));
   if (!failure) {
-    m_saved = config;
+    m_saved = std::make_unique<const Config>(config);
     return;
   }
   if (!m_delay.isActive()) m_delay.start(m_retryPause);
@@ -44,6 +49,6 @@ void ConfigSaver::noteOutcome(const Config &config, const std::exception_ptr &fa
 }
 
 QCoro::Task<> ConfigSaver::flush() {
-  if (m_settings.configProvider.read() != m_saved) co_await persistCurrentConfig();
+  if (!m_saved || m_settings.configProvider.read() != *m_saved) co_await persistCurrentConfig();
   co_await m_store.pendingWrites();
 }

@@ -11,6 +11,7 @@ class ConfigSaver : public QObject {
  public:
   ConfigSaver(const SettingsState &settings, PreferenceStore &store,
               std::chrono::milliseconds retryPause = std::chrono::seconds(30));
+  ~ConfigSaver() override;
 
   // Once nothing more was asked for within 600 ms, or after 3 s.
   void scheduleConfigSave();
@@ -35,5 +36,5 @@ class ConfigSaver : public QObject {
   QTimer m_longestDelay;
   bool m_isFailing = false;
   StillWanted m_saves;
-  std::optional<Config> m_saved;  // none while it isn't known what stands on the disk
+  std::unique_ptr<const Config> m_saved;  // none while it isn't known what stands on the disk
 };

@@ -1,7 +1,8 @@
 #include "diagnostic_export.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
+#include "records/network_settings.h"
 
 #include <QCoreApplication>
 #include <QSysInfo>

@@ -4,6 +4,8 @@
 #include "deployment_settings.h"
 #include "preferences.h"
 
+struct Config;
+
 // The configuration among the preferences, and what belongs to it. Every failure is a PreferenceStorageException.
 class PreferenceStore {
  public:

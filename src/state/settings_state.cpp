@@ -2,6 +2,8 @@
 
 #include "records/settings.h"
 
+SettingsState::SettingsState() : SettingsState(Config()) {}
+
 SettingsState::SettingsState(const Config &config)
     : currentProfileIdProvider(config.currentProfileId),
       overrideDnsProvider(config.overrideDns),

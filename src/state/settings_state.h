@@ -14,8 +14,9 @@ struct VpnProps;
 struct WindowProps;
 
 // The settings, section by section. Whoever changes one only sets it here: ConfigSaver writes it down soon after. Who
-// reads one includes "records/settings.h".
+// reads one includes its record, such as "records/app_settings.h".
 struct SettingsState {
+  SettingsState();  // nothing is stored yet
   explicit SettingsState(const Config &config);
   ~SettingsState();
 

@@ -2,7 +2,7 @@
 
 #include "app_state.h"
 #include "failures.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 namespace {
 

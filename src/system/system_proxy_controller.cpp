@@ -1,7 +1,7 @@
 #include "system_proxy_controller.h"
 
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 
 #include <QCoroTimer>
 

@@ -3,7 +3,7 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "ip_address.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "toast_host.h"
 
 static const ChainProxyConfig *findEntry(const QList<ChainProxyConfig> &entries, const QString &name) {

@@ -5,7 +5,7 @@
 #include "current_group.h"
 #include "event_references.h"
 #include "proxy_controller.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 
 NetworkDiagnostic::NetworkDiagnostic(const AppState &state, const CurrentGroup &current, NetworkDiagnosticRunner runner)
     : selectionProvider([&state, &current] {

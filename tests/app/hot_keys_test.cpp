@@ -1,9 +1,8 @@
 #include <QTest>
 
-#include "../state/program_home.h"
+#include "../state/program_start.h"
 #include "app_state.h"
 #include "mac_hot_keys.h"
-#include "records/settings.h"
 #include "system_action_notifier.h"
 
 // The system's keys, pressed by the test.

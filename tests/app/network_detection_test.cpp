@@ -1,6 +1,6 @@
 #include "network_detection.h"
 #include "app_state.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include <QTest>
 
@@ -28,7 +28,7 @@ class NetworkDetectionTest : public QObject {
 
  private slots:
   void bothAddressesAreKept() {
-    AppState state{Config()};
+    AppState state;
     state.appSettingProvider.update(
         [](AppSettingProps &settings) { settings.dashboardWidgets = {DashboardWidget::networkDetection}; });
     const WindowActivity window;

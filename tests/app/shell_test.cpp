@@ -5,7 +5,7 @@
 #include "../widgets/test_window.h"
 #include "app_state.h"
 #include "navigation.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 #include "toast_host.h"
 
 // The frame around the pages, with pages of the test's own.
@@ -54,7 +54,7 @@ class ShellTest : public QObject {
     QString focus() const { return window.window->activeFocusItem()->objectName(); }
 
     const QTemporaryDir folder;
-    AppState state{Config()};
+    AppState state;
     ToastHost toasts;
     Navigation navigation{state,
                           toasts,

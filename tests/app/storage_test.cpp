@@ -13,7 +13,7 @@ class StorageTest : public QObject {
  private slots:
   void whatWasBegunIsOnTheDiskAtTheEnd() {
     const ProgramHome home;
-    Storage storage(home.paths(), deployment);
+    Storage storage(home.paths(), {});
     const auto slowInsert = [](const QSqlDatabase &database) {
       QThread::msleep(50);
       execute(database, "INSERT INTO icon_records VALUES ('a', 1)");
@@ -31,7 +31,7 @@ class StorageTest : public QObject {
 
   void whatHangsDoesntHoldUpTheEnd() {
     const ProgramHome home;
-    Storage storage(home.paths(), deployment);
+    Storage storage(home.paths(), {});
     const auto hang = storage.database.read([](const QSqlDatabase &) { QThread::sleep(2); });
     QElapsedTimer time;
     time.start();

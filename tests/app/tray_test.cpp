@@ -2,10 +2,9 @@
 #include <QGuiApplication>
 #include <QTest>
 
-#include "../state/program_home.h"
+#include "../state/program_start.h"
 #include "app_state.h"
 #include "message_catalog.h"
-#include "records/settings.h"
 #include "system_action_notifier.h"
 #include "toast_host.h"
 #include "tray_icon.h"

@@ -12,7 +12,7 @@
 struct ProgramOnDisk {
   std::shared_ptr<const ProgramHome> disk;  // for another start on the same computer
   const ProgramHome &home = *disk;
-  AppState state{Config()};
+  AppState state;
 };
 
 // The whole way to the operator.

@@ -1,5 +1,4 @@
 #include "proxy_rule.h"
-#include "records/settings.h"
 
 #include <QTest>
 
@@ -11,7 +10,7 @@ class ProxyRuleTest : public QObject {
   void followsTheConnectionAndHidesWhatItAsksFor() {
     QStringList lines;
     setLogSink([&](const Log &line) { lines.append(line.payload); });
-    AppState state{Config()};
+    AppState state;
     state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.mixedPort = 17980; });
     const QUrl address("https://me:password@api.example.com/sub/key?token=secret");
     QCOMPARE(resolveProxy(address, state), QNetworkProxy(QNetworkProxy::NoProxy));

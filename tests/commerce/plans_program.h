@@ -5,7 +5,6 @@
 #include "plan.h"
 #include "plan_catalog.h"
 #include "plan_order.h"
-#include "records/settings.h"
 
 // Somebody who is signed in, the plans that he is offered, and a checkout that notes what it was opened for.
 struct PlansProgram : BackendClient {

@@ -2,7 +2,7 @@
 
 #include "../foundation/full_disk.h"
 #include "event_log.h"
-#include "records/settings.h"
+#include "records/network_settings.h"
 #include "test_connection.h"
 
 class ConnectionTest : public QObject {

@@ -1,5 +1,4 @@
 #include "core_events.h"
-#include "records/settings.h"
 #include "sandbox_core.h"
 
 constexpr char connectionEvent[] = R"({"id":"1","start":"2026-01-02T03:04:05Z","metadata":{"sourcePort":"443"},
@@ -12,7 +11,7 @@ class CoreEventsTest : public QObject {
   Q_OBJECT
  private slots:
   void init() {
-    m_state = std::make_unique<AppState>(Config());
+    m_state = std::make_unique<AppState>();
     m_groups = std::make_unique<CoreGroups>(*m_state, m_core.api);
     m_events = std::make_unique<CoreEvents>(
         *m_state, m_core.api, *m_groups,

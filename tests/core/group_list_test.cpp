@@ -2,6 +2,8 @@
 
 #include <QTest>
 
+#include "records/settings.h"
+
 class GroupListTest : public QObject {
   Q_OBJECT
  private slots:

@@ -35,6 +35,7 @@ class TestConnection {
       });
     });
     replaceFile(core.paths.profileConfigPath(7), profile);
+    state.currentProfileIdProvider.set(7);
     state.initProvider.set(true);
     state.profilesProvider.set({{.id = 7, .label = "Test"}});
     useAnotherPort();
@@ -97,7 +98,7 @@ class TestConnection {
  public:
   SandboxCore core;
   const CoreApi api{core.host, core.client, core.paths, {.setup = 1s, .queued = 1s}};
-  AppState state{Config{.currentProfileId = 7}};
+  AppState state;
   AppDatabase database{core.paths};
   ProfileList profiles{state, database};
   CoreActionController control{state, core.paths, api, {core.file("shipped"), CommandRunner(core.file("tools"))}, {}};

@@ -2,6 +2,8 @@
 
 #include <QTest>
 
+#include "records/app_settings.h"
+
 class CampusHostsTest : public QObject {
   Q_OBJECT
 

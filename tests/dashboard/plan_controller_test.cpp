@@ -1,5 +1,4 @@
 #include "plan_controller.h"
-#include "records/settings.h"
 
 #include <QTest>
 
@@ -12,7 +11,7 @@ class PlanControllerTest : public QObject {
 
   static constexpr qint64 gigabyte = 1 << 30;
 
-  AppState m_state{Config()};
+  AppState m_state;
   AppController m_account{m_state};
   ToastHost m_toasts;
 

@@ -5,7 +5,8 @@
 #include <QResource>
 #include <QTest>
 
-#include "records/settings.h"
+#include "color_scheme.h"
+#include "records/core_settings.h"
 
 // Ids that stand in the code, also as the branches of a condition: qsTrId(open ? "hide" : "show").
 QStringList idsIn(const QString &code) {

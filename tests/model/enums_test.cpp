@@ -3,8 +3,9 @@
 #include <QQmlEngine>
 #include <QTest>
 
+#include "records/core_settings.h"
 #include "records/rules.h"
-#include "records/settings.h"
+#include "records/theme_settings.h"
 
 Q_IMPORT_QML_PLUGIN(Tarsil_ModelPlugin)
 

@@ -1,5 +1,5 @@
 #include "login_routing.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "current_group.h"
 #include "mode_switch.h"

@@ -1,5 +1,5 @@
 #include "mode_switch.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 #include "nodes_program.h"
 #include "preferences.h"

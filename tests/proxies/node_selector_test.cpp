@@ -1,7 +1,6 @@
 #include "../widgets/test_window.h"
 #include "node_selector_controller.h"
 #include "nodes_program.h"
-#include "records/settings.h"
 
 class NodeSelectorTest : public QObject {
   Q_OBJECT

@@ -1,6 +1,6 @@
 #include "current_group.h"
 #include "nodes_program.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 class ProxyControllerTest : public QObject {
   Q_OBJECT

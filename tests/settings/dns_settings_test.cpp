@@ -1,14 +1,14 @@
 #include "../widgets/test_services.h"
 #include "../widgets/test_window.h"
 #include "dns_settings_controller.h"
-#include "records/settings.h"
+#include "records/app_settings.h"
 
 class DnsSettingsTest : public QObject {
   Q_OBJECT
 
   // It outlives the window.
   struct Program : ProgramHome {
-    AppState state{Config()};
+    AppState state;
     TestServices services{state, paths()};
     ViewRequests pages;
     DnsSettingsController dns{services.services, pages};

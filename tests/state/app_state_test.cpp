@@ -77,7 +77,7 @@ class AppStateTest : public QObject {
   }
 
   void theModeDecidesWhichGroupsShow() {
-    AppState state({});
+    AppState state;
     Group hidden = selector("Hidden", {"A"});
     hidden.hidden = true;
     state.groupsProvider.set({selector("GLOBAL", {"A", chainProxyName, chainProxyName + " 2", chainProxyName + "x"}),
@@ -142,7 +142,7 @@ class AppStateTest : public QObject {
   }
 
   void aLoadingMarkStaysForASecond() {
-    AppState state({});
+    AppState state;
     LoadingMark &mark = state.loadingProvider(LoadingTag::proxies);
     mark.start();
     mark.stop();

@@ -3,7 +3,7 @@
 #include <QDirIterator>
 #include <QTest>
 
-#include "program_home.h"
+#include "program_start.h"
 
 static const QByteArray oldPreferences = preferencesFile(R"({
   "config": {"appSettingProps": {"chainProxies": [{"name": "n", "server": "s", "port": 1, "password": "geheim"}]}},

@@ -2,7 +2,7 @@
 
 #include <QTest>
 
-#include "program_home.h"
+#include "program_start.h"
 #include "settings_defaults.h"
 
 class ConfigLoaderTest : public QObject {

@@ -1,10 +1,9 @@
 #include "config_saver.h"
-#include "records/settings.h"
 
 #include <QSignalSpy>
 #include <QTest>
 
-#include "program_home.h"
+#include "program_start.h"
 
 class ConfigSaverTest : public QObject {
   Q_OBJECT
@@ -13,7 +12,7 @@ class ConfigSaverTest : public QObject {
     const ProgramHome home;
     int writes = 0;
     ProgramStart start(home, counting(writes));
-    SettingsState settings{Config()};
+    SettingsState settings;
     ConfigSaver saver(settings, start.store);
 
     settings.overrideDnsProvider.set(false);  // is no change
@@ -40,7 +39,7 @@ class ConfigSaverTest : public QObject {
     const ProgramHome home;
     int writes = 0;
     ProgramStart start(home, counting(writes));
-    SettingsState settings{Config()};
+    SettingsState settings;
     ConfigSaver saver(settings, start.store);
     QElapsedTimer time;
     time.start();
@@ -60,7 +59,7 @@ class ConfigSaverTest : public QObject {
       ++refused;
       throw std::system_error(ENOSPC, std::generic_category());
     });
-    SettingsState settings{Config()};
+    SettingsState settings;
     ConfigSaver saver(settings, start.store, std::chrono::milliseconds(10));
     QSignalSpy told(&saver, &ConfigSaver::saveFailed);
 
@@ -108,7 +107,7 @@ class ConfigSaverTest : public QObject {
       if (full) throw std::system_error(ENOSPC, std::generic_category());
       replaceFile(path, bytes);
     });
-    SettingsState settings{Config()};
+    SettingsState settings;
     ConfigSaver saver(settings, start.store);
     settings.overrideDnsProvider.set(true);
     QVERIFY_THROWS_EXCEPTION(PreferenceStorageException, resultOf(saver.persistCurrentConfig()));

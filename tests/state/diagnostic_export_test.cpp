@@ -5,6 +5,7 @@
 #include <QTest>
 
 #include "program_home.h"
+#include "records/settings.h"
 
 static QCoro::Task<std::optional<QString>> choose(std::optional<QString> path) { co_return path; }
 
@@ -45,7 +46,7 @@ class DiagnosticExportTest : public QObject {
 
   void withoutAPlaceNothingIsWritten() {
     const ProgramHome home;
-    const AppState state({});
+    const AppState state;
     const DiagnosticExport diagnostics(
         state, home.paths(), [](const QString &, const QString &) { return choose({}); }, [] { return Json(); });
     QVERIFY(!resultOf(diagnostics.exportDiagnostics()));

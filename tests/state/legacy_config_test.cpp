@@ -2,7 +2,7 @@
 
 #include <QTest>
 
-#include "program_home.h"
+#include "program_start.h"
 
 // A configuration in the layout of older versions, with one of everything that was kept in it.
 static const Json oldConfig = parseJson(R"({

@@ -6,7 +6,7 @@
 
 #include <QTest>
 
-#include "program_home.h"
+#include "program_start.h"
 
 class PreferencesTest : public QObject {
   Q_OBJECT

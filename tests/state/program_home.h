@@ -4,7 +4,8 @@
 
 #include "../database/database_file.h"
 #include "../foundation/result_of.h"
-#include "config_loader.h"
+#include "local_secret_store.h"
+#include "preferences.h"
 #include "read_file.h"
 
 // What the program keeps on the disk, which a test prepares and looks into.
@@ -42,35 +43,3 @@ inline QByteArray preferencesFile(const QByteArray &preferences) {
     if (value.is_object()) value = value.dump();
   return dumpJson(values);
 }
-
-inline const DeploymentSettings deployment{.defaultTestUrl = "https://test/generate_204",
-                                           .formerTestUrls = {"http://test/generate_204"},
-                                           .davPasswordMask = "5b0e93c7d14a28f6709dbe3561ac8f42",
-                                           .dnsOverHttps = {"https://dns/dns-query"}};
-
-// One start of the program.
-class ProgramStart {
- public:
-  explicit ProgramStart(
-      const ProgramHome &home,
-      Preferences::WriteFile writeFile = [](const QString &path, const QByteArray &bytes) { replaceFile(path, bytes); })
-      : paths(home.paths()),
-        secrets(paths),
-        preferences(paths, std::move(writeFile)),
-        store(preferences, secrets, deployment),
-        database(paths) {}
-
-  Config load(ProxyCleanup cleanup = {.done = true}) {
-    const auto clearProxy = [cleanup](int) { return answer(cleanup); };
-    return resultOf(ConfigLoader(store, database, paths, deployment, clearProxy).load());
-  }
-
-  AppPaths paths;
-  LocalSecretStore secrets;
-  Preferences preferences;
-  PreferenceStore store;
-  AppDatabase database;
-
- private:
-  static QCoro::Task<ProxyCleanup> answer(ProxyCleanup cleanup) { co_return cleanup; }
-};

@@ -1,8 +1,7 @@
 #include "launch_at_login.h"
 #include "app_state.h"
-#include "records/settings.h"
 
-#include "../state/program_home.h"
+#include "../state/program_start.h"
 #include "failures.h"
 #include "system_action_notifier.h"
 

@@ -1,10 +1,10 @@
 #include "system_controllers.h"
 #include "app_state.h"
-#include "records/settings.h"
 
 #include <QTcpServer>
 #include <QTest>
 
+#include "../state/program_start.h"
 #include "../widgets/test_services.h"
 #include "../widgets/test_window.h"
 #include "core_process_host.h"

@@ -2,7 +2,7 @@
 
 #include <QTest>
 
-#include "../state/program_home.h"
+#include "../state/program_start.h"
 #include "simulated_mac.h"
 
 class SystemDnsTest : public QObject {

@@ -1,6 +1,5 @@
 #include "tun_authorization.h"
 #include "app_state.h"
-#include "records/settings.h"
 
 #include <QTest>
 
@@ -23,7 +22,7 @@ class TunAuthorizationTest : public QObject {
     bool mayGoOn(Wanted isCurrent = [] { return true; }) { return resultOf(tun.authorizeTun(true, isCurrent)); }
     State authorization() const { return state.authorizedTunEnableProvider.read(); }
 
-    AppState state{Config()};
+    AppState state;
     SharedResult<AuthorizeCode> answer;
     int questions = 0;
     QString session = "first";

@@ -24,7 +24,7 @@ class AutoRefreshPageStateTest : public QObject {
       ++shown;
     }
 
-    AppState state{Config()};
+    AppState state;
     int loads = 0, shown = 0, resets = 0;
     SharedResult<> answer;
     AutoRefreshPageState page{services,
