@@ -15,10 +15,15 @@ struct GeoUpdate {
   bool updating = false;
   bool skipped = false;
   QString error;
-  static constexpr auto fields =
-      std::tuple{Field{"type", &GeoUpdate::type}.required(), Field{"updating", &GeoUpdate::updating}.required(),
-                 Field{"skipped", &GeoUpdate::skipped}, Field{"error", &GeoUpdate::error}};
+  static PlainFields fields();
 };
+
+PlainFields GeoUpdate::fields() {
+  static const auto list =
+      plainFields(Field{"type", &GeoUpdate::type}.required(), Field{"updating", &GeoUpdate::updating}.required(),
+                  Field{"skipped", &GeoUpdate::skipped}, Field{"error", &GeoUpdate::error});
+  return list;
+}
 
 // Errors that the core logs for a node that didn't answer its latency test; they are no news to the user.
 bool isLatencyTestNoise(const QString &payload) {

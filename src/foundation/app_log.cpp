@@ -37,6 +37,15 @@ void publish(const QString &line, LogLevel level) {
 
 }  // namespace
 
+PlainFields Log::fields() {
+  static const auto list =
+      plainFields(Field{"logLevel", &Log::logLevel}.key("LogLevel"), Field{"payload", &Log::payload}.key("Payload"),
+                  Field{"dateTime", &Log::dateTime});
+  return list;
+}
+
+bool Log::operator==(const Log &) const = default;
+
 Log Log::now(const QString &payload, LogLevel level) {
   return {level, payload, QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm:ss")};
 }

@@ -14,10 +14,8 @@ struct Log {
 
   static Log now(const QString &payload, LogLevel level = LogLevel::info);
 
-  static constexpr auto fields =
-      std::tuple{Field{"logLevel", &Log::logLevel}.key("LogLevel"), Field{"payload", &Log::payload}.key("Payload"),
-                 Field{"dateTime", &Log::dateTime}};
-  bool operator==(const Log &) const = default;
+  static PlainFields fields();
+  bool operator==(const Log &) const;
 };
 
 // appLog and diagEvent print a line and add it to the program's own list. Any thread may call them; they never throw.

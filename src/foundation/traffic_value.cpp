@@ -1,5 +1,12 @@
 #include "traffic_value.h"
 
+PlainFields TrafficValue::fields() {
+  static const auto list = plainFields(Field{"value", &TrafficValue::value}, Field{"unit", &TrafficValue::unit});
+  return list;
+}
+
+bool TrafficValue::operator==(const TrafficValue &) const = default;
+
 TrafficValue TrafficValue::fromBytes(double bytes) {
   static const QStringList units{"B", "KB", "MB", "GB", "TB"};
   int unit = 0;

@@ -10,8 +10,8 @@ struct TrafficValue {
   static TrafficValue fromBytes(double bytes);
   QString text() const { return value + unit; }
 
-  static constexpr auto fields = std::tuple{Field{"value", &TrafficValue::value}, Field{"unit", &TrafficValue::unit}};
-  bool operator==(const TrafficValue &) const = default;
+  static PlainFields fields();
+  bool operator==(const TrafficValue &) const;
 };
 
 // Without the zeros at the end: 1.50 is "1.5", 2.00 is "2".

@@ -12,9 +12,7 @@ struct ToastMessage {
   QString message;
   QString actionLabel;
 
-  static constexpr auto fields = std::tuple{Field{"id", &ToastMessage::id}, Field{"message", &ToastMessage::message},
-                                            Field{"actionLabel", &ToastMessage::actionLabel}};
-  bool operator==(const ToastMessage &) const = default;
+  static PlainFields fields();
 };
 
 // Short messages above all pages, one after another. The ToastLayer of the window shows them.

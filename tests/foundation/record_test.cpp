@@ -13,7 +13,7 @@ inline constexpr std::array storedTexts<DnsMode>{
 struct Address {
   QString host;
   int port = 80;
-  static constexpr auto fields = std::tuple{Field{"host", &Address::host}.required(), Field{"port", &Address::port}};
+  static PlainFields fields();
   bool operator==(const Address &) const = default;
 };
 
@@ -30,20 +30,24 @@ struct Sample {
   std::optional<QDateTime> seen;
   std::chrono::microseconds every{0};
   AnyJson extra;
-  static constexpr auto fields = std::tuple{Field{"id", &Sample::id}.required().id(),
-                                            Field{"password", &Sample::password}.secret(),
-                                            Field{"note", &Sample::note},
-                                            Field{"ratio", &Sample::ratio},
-                                            Field{"mode", &Sample::mode}.orDefaultIfUnknown(),
-                                            Field{"dns", &Sample::dns}.key("dns-mode"),
-                                            Field{"addresses", &Sample::addresses},
-                                            Field{"hosts", &Sample::hosts},
-                                            Field{"modes", &Sample::modes},
-                                            Field{"seen", &Sample::seen},
-                                            Field{"every", &Sample::every},
-                                            Field{"extra", &Sample::extra}};
+  static PlainFields fields();
   bool operator==(const Sample &) const = default;
 };
+
+PlainFields Address::fields() {
+  static const auto list = plainFields(Field{"host", &Address::host}.required(), Field{"port", &Address::port});
+  return list;
+}
+
+PlainFields Sample::fields() {
+  static const auto list = plainFields(
+      Field{"id", &Sample::id}.required().id(), Field{"password", &Sample::password}.secret(),
+      Field{"note", &Sample::note}, Field{"ratio", &Sample::ratio}, Field{"mode", &Sample::mode}.orDefaultIfUnknown(),
+      Field{"dns", &Sample::dns}.key("dns-mode"), Field{"addresses", &Sample::addresses},
+      Field{"hosts", &Sample::hosts}, Field{"modes", &Sample::modes}, Field{"seen", &Sample::seen},
+      Field{"every", &Sample::every}, Field{"extra", &Sample::extra});
+  return list;
+}
 
 const QByteArray wholeSample =
     R"({"id":9007199254740993,"password":"pa55","note":null,"ratio":2.0,"mode":"global","dns-mode":"redir-host",)"

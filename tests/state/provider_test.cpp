@@ -10,10 +10,15 @@
 struct LogSettings {
   QString locale;
   bool openLogs = false;
-  static constexpr auto fields =
-      std::tuple{Field{"locale", &LogSettings::locale}, Field{"openLogs", &LogSettings::openLogs}};
+  static PlainFields fields();
   bool operator==(const LogSettings &) const = default;
 };
+
+PlainFields LogSettings::fields() {
+  static const auto list =
+      plainFields(Field{"locale", &LogSettings::locale}, Field{"openLogs", &LogSettings::openLogs});
+  return list;
+}
 
 // The changes that a listener heard, each as "previous>next".
 class Heard : public QStringList {
