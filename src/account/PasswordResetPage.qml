@@ -58,8 +58,6 @@ SignInFrame {
         name: root.name
         verification: root.recovery.verification
         readOnly: root.recovery.submitting
-        error: root.recovery.codeFault && qsTrId(root.recovery.codeFault)
-        onTextChanged: root.recovery.code = text
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)
         onSendWanted: {
             if (!address.check()) return

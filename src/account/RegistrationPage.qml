@@ -63,12 +63,9 @@ SignInFrame {
     VerificationCodeField {
         id: code
 
-        visible: root.registration.needsCode
         name: root.name
         verification: root.registration.verification
         readOnly: root.registration.submitting
-        error: root.registration.codeFault && qsTrId(root.registration.codeFault)
-        onTextChanged: root.registration.code = text
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)
         onSendWanted: {
             if (!address.check()) return

@@ -11,13 +11,12 @@ ColumnLayout {
     // Begins the names of its parts.
     required property string name
     property alias field: field
-    property alias text: field.text
-    property alias error: field.error
     property alias readOnly: field.readOnly
 
     signal accepted
     signal sendWanted
 
+    visible: verification.needed
     spacing: 8
 
     AppTextField {
@@ -30,6 +29,8 @@ ColumnLayout {
         placeholderText: qsTrId("enterVerificationCode")
         icon: "shield"
         inputMethodHints: Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+        error: root.verification.fault && qsTrId(root.verification.fault)
+        onTextChanged: root.verification.typed = text
         onAccepted: root.accepted()
 
         CountdownButton {

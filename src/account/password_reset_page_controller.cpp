@@ -13,10 +13,6 @@ PasswordResetPageController::PasswordResetPageController(Reset reset, Verificati
 
 QString PasswordResetPageController::emailFault() const { return faultOfEmail(m_email, "enterEmailAddress"); }
 
-QString PasswordResetPageController::codeFault() const {
-  return m_code.trimmed().isEmpty() ? "enterVerificationCode" : QString();
-}
-
 QString PasswordResetPageController::passwordFault() const {
   return faultOfNewPassword(m_password, "enterNewPassword");
 }
@@ -26,12 +22,12 @@ void PasswordResetPageController::sendCode() {
 }
 
 void PasswordResetPageController::submit() {
-  const QString faults = emailFault() + codeFault() + passwordFault();
+  const QString faults = emailFault() + m_verification.fault() + passwordFault();
   if (!m_submitting && faults.isEmpty()) detach(resetPassword());
 }
 
 QCoro::Task<> PasswordResetPageController::resetPassword() {
-  const PasswordResetRequest request{.email = m_email.trimmed(), .code = m_code.trimmed(), .password = m_password};
+  const PasswordResetRequest request{.email = m_email.trimmed(), .code = m_verification.text(), .password = m_password};
   const auto done = co_await m_submitting.during(m_isPageOpen, m_reset(request));
   if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("passwordResetFailed")));
 }

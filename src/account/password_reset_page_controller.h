@@ -9,11 +9,9 @@ class PasswordResetPageController : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made for each visit")
   Q_PROPERTY(QString email MEMBER m_email NOTIFY changed FINAL)
-  Q_PROPERTY(QString code MEMBER m_code NOTIFY changed FINAL)
   Q_PROPERTY(QString password MEMBER m_password NOTIFY changed FINAL)
   // The ids of the texts that tell what is wrong; empty while nothing is.
   Q_PROPERTY(QString emailFault READ emailFault NOTIFY changed FINAL)
-  Q_PROPERTY(QString codeFault READ codeFault NOTIFY changed FINAL)
   Q_PROPERTY(QString passwordFault READ passwordFault NOTIFY changed FINAL)
   Q_PROPERTY(VerificationCode *verification READ verification CONSTANT FINAL)
   Q_PROPERTY(bool submitting READ submitting NOTIFY changed FINAL)
@@ -25,7 +23,6 @@ class PasswordResetPageController : public QObject {
   PasswordResetPageController(Reset reset, VerificationCode::Send sendCode, Wanted isPageOpen, ToastHost &toasts);
 
   QString emailFault() const;
-  QString codeFault() const;
   QString passwordFault() const;
   VerificationCode *verification() { return &m_verification; }
   bool submitting() const { return m_submitting; }
@@ -44,7 +41,6 @@ class PasswordResetPageController : public QObject {
   ToastHost &m_toasts;
   VerificationCode m_verification;
   QString m_email;
-  QString m_code;
   QString m_password;
   BusyMark m_submitting{[this] { emit changed(); }};
 };

@@ -13,7 +13,7 @@ RegistrationPageController::RegistrationPageController(const RegistrationConfig 
       m_register(std::move(registerAccount)),
       m_isPageOpen(isPageOpen),
       m_toasts(toasts),
-      m_verification(std::move(sendCode), isPageOpen, toasts),
+      m_verification(std::move(sendCode), isPageOpen, toasts, config.emailVerify),
       m_suffix(displaySuffixes().value(0)) {}
 
 QStringList RegistrationPageController::displaySuffixes() const {
@@ -28,10 +28,6 @@ QString RegistrationPageController::accountFault() const {
   const QString account = m_account.trimmed();
   if (account.isEmpty()) return "enterEmail";
   return form.match(account).hasMatch() ? QString() : "invalidEmailAccount";
-}
-
-QString RegistrationPageController::codeFault() const {
-  return needsCode() && m_code.trimmed().isEmpty() ? "enterVerificationCode" : QString();
 }
 
 QString RegistrationPageController::passwordFault() const { return faultOfNewPassword(m_password, "enterPassword"); }
@@ -50,14 +46,15 @@ void RegistrationPageController::sendCode() {
 }
 
 void RegistrationPageController::submit() {
-  const QString faults = accountFault() + codeFault() + passwordFault() + confirmationFault() + invitationFault();
+  const QString faults =
+      accountFault() + m_verification.fault() + passwordFault() + confirmationFault() + invitationFault();
   if (!m_submitting && faults.isEmpty()) detach(registerAccount());
 }
 
 QCoro::Task<> RegistrationPageController::registerAccount() {
   const RegistrationRequest request{.email = email(),
                                     .password = m_password,
-                                    .emailCode = needsCode() ? m_code.trimmed() : QString(),
+                                    .emailCode = m_verification.text(),
                                     .inviteCode = m_invitation.trimmed()};
   const auto done = co_await m_submitting.during(m_isPageOpen, m_register(request));
   if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("registrationFailed")));

@@ -12,15 +12,12 @@ class RegistrationPageController : public QObject {
   Q_PROPERTY(QString account MEMBER m_account NOTIFY changed FINAL)  // the e-mail address before its at-sign
   Q_PROPERTY(QStringList suffixes READ displaySuffixes CONSTANT FINAL)
   Q_PROPERTY(QString suffix MEMBER m_suffix NOTIFY changed FINAL)
-  Q_PROPERTY(QString code MEMBER m_code NOTIFY changed FINAL)
   Q_PROPERTY(QString password MEMBER m_password NOTIFY changed FINAL)
   Q_PROPERTY(QString confirmation MEMBER m_confirmation NOTIFY changed FINAL)
   Q_PROPERTY(QString invitation MEMBER m_invitation NOTIFY changed FINAL)
-  Q_PROPERTY(bool needsCode READ needsCode CONSTANT FINAL)
   Q_PROPERTY(bool needsInvitation READ needsInvitation CONSTANT FINAL)
   // The ids of the texts that tell what is wrong; empty while nothing is.
   Q_PROPERTY(QString accountFault READ accountFault NOTIFY changed FINAL)
-  Q_PROPERTY(QString codeFault READ codeFault NOTIFY changed FINAL)
   Q_PROPERTY(QString passwordFault READ passwordFault NOTIFY changed FINAL)
   Q_PROPERTY(QString confirmationFault READ confirmationFault NOTIFY changed FINAL)
   Q_PROPERTY(QString invitationFault READ invitationFault NOTIFY changed FINAL)
@@ -35,10 +32,8 @@ class RegistrationPageController : public QObject {
                              VerificationCode::Send sendCode, Wanted isPageOpen, ToastHost &toasts);
 
   QStringList displaySuffixes() const;
-  bool needsCode() const { return m_config.emailVerify; }
   bool needsInvitation() const { return m_config.inviteForce; }
   QString accountFault() const;
-  QString codeFault() const;
   QString passwordFault() const;
   QString confirmationFault() const;
   QString invitationFault() const;
@@ -62,7 +57,6 @@ class RegistrationPageController : public QObject {
   VerificationCode m_verification;
   QString m_account;
   QString m_suffix;
-  QString m_code;
   QString m_password;
   QString m_confirmation;
   QString m_invitation;

@@ -3,8 +3,9 @@
 #include "api_failure_text.h"
 #include "toast_host.h"
 
-VerificationCode::VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, std::chrono::milliseconds second)
-    : m_send(std::move(send)), m_isPageOpen(std::move(isPageOpen)), m_toasts(toasts) {
+VerificationCode::VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded,
+                                   std::chrono::milliseconds second)
+    : m_send(std::move(send)), m_isPageOpen(std::move(isPageOpen)), m_toasts(toasts), m_isNeeded(isNeeded) {
   m_countdown.setInterval(second);
   connect(&m_countdown, &QTimer::timeout, this, [this] { setSecondsLeft(m_secondsLeft - 1); });
 }

@@ -7,20 +7,26 @@
 
 class ToastHost;
 
-// The code that comes by e-mail: sent for at most once a minute. It ends with the page that it is for.
+// The code that comes by e-mail and that the user then types: sent for at most once a minute. It ends with the page
+// that it is for.
 class VerificationCode : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("belongs to a page")
+  Q_PROPERTY(bool needed MEMBER m_isNeeded CONSTANT FINAL)
+  Q_PROPERTY(QString typed MEMBER m_typed NOTIFY changed FINAL)
+  Q_PROPERTY(QString fault READ fault NOTIFY changed FINAL)  // the id of a text; empty while nothing is wrong
   Q_PROPERTY(bool sending READ sending NOTIFY changed FINAL)
   Q_PROPERTY(int secondsLeft READ secondsLeft NOTIFY changed FINAL)  // until it can be sent for again
 
  public:
   using Send = std::function<QCoro::Task<>(QString email)>;
 
-  VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts,
+  VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded = true,
                    std::chrono::milliseconds second = std::chrono::seconds(1));
 
+  QString text() const { return m_isNeeded ? m_typed.trimmed() : QString(); }
+  QString fault() const { return m_isNeeded && text().isEmpty() ? "enterVerificationCode" : QString(); }
   bool sending() const { return m_sending; }
   int secondsLeft() const { return m_secondsLeft; }
 
@@ -36,6 +42,8 @@ class VerificationCode : public QObject {
   const Send m_send;
   const Wanted m_isPageOpen;
   ToastHost &m_toasts;
+  const bool m_isNeeded;
+  QString m_typed;
   BusyMark m_sending{[this] { emit changed(); }};
   QTimer m_countdown;
   int m_secondsLeft = 0;

@@ -56,7 +56,7 @@ class LoginHelpControllerTest : public QObject {
     const auto page = visitor.openRegistration();
     const auto faultsWith = [&](const char *property, const QString &text) {
       page->setProperty(property, text);
-      return QStringList{page->accountFault(), page->codeFault(), page->passwordFault(), page->confirmationFault(),
+      return QStringList{page->accountFault(), page->verification()->fault(), page->passwordFault(), page->confirmationFault(),
                          page->invitationFault()}
           .join(' ')
           .simplified();
@@ -65,7 +65,8 @@ class LoginHelpControllerTest : public QObject {
     QCOMPARE(faultsWith("account", "a\u3000b"), "invalidEmailAccount enterVerificationCode invitationCodeRequired");
     QCOMPARE(faultsWith("account", " "), "enterEmail enterVerificationCode invitationCodeRequired");
     QCOMPARE(faultsWith("account", " a "), "enterVerificationCode invitationCodeRequired");
-    QCOMPARE(faultsWith("code", "1"), "invitationCodeRequired");
+    page->verification()->setProperty("typed", "1");
+    QCOMPARE(faultsWith("account", "a"), "invitationCodeRequired");
     QCOMPARE(faultsWith("invitation", " "), "invitationCodeRequired");
     QCOMPARE(faultsWith("invitation", "x"), "");
     QCOMPARE(faultsWith("password", "1234567"), "passwordTooShort passwordsDoNotMatch");
@@ -124,7 +125,7 @@ class LoginHelpControllerTest : public QObject {
       if (isRefused) throw std::runtime_error("x");
       co_return;
     };
-    VerificationCode code(send, {}, toasts, std::chrono::milliseconds(5));
+    VerificationCode code(send, {}, toasts, true, std::chrono::milliseconds(5));
     code.sendTo("a@b.c");
     QCOMPARE(code.secondsLeft(), 0);
     isRefused = false;
