@@ -43,8 +43,7 @@ struct Controllers : BackendClient {
   CommerceControllers commerce{services, backend, account, shop, snapshots};
   SupportControllers support{services, backend, Deployment(), {}};
   AccountCentreControllers accountCentre{services, backend, appearance, announcements, commerce, support, snapshots};
-  DashboardControllers dashboard{
-      services, {core, system, backend, proxies, appearance, announcements, commerce, accountCentre}, {}};
+  DashboardControllers dashboard{services, {core, system, backend, proxies, accountCentre}, {}};
 };
 
 }  // namespace

@@ -59,8 +59,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
                          [this, services = deployment.tools.ipServices](QObject *owner) {
                            return lookupPublicIp(m_backend.requests, services, owner);
                          }),
-      m_dashboard(m_services,
-                  {m_core, m_system, m_backend, m_proxies, m_appearance, m_announcements, m_commerce, m_accountCentre},
+      m_dashboard(m_services, {m_core, m_system, m_backend, m_proxies, m_accountCentre},
                   {.exportLogs = [this] { return m_diagnostics.exportDiagnostics(); },
                    .refreshSubscription = [this] { return m_account.session.reloadSubscriptionInfo(); },
                    .offersPlans = [this] { return m_navigation.offers(PageLabel::profiles); }}),

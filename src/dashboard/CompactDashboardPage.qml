@@ -36,7 +36,7 @@ ScrollArea {
         MarqueeBar {
             Layout.fillWidth: true
             compact: true
-            messages: root.controllers.announcements.messages
+            messages: root.controllers.accountCentre.announcements.messages
         }
 
         PowerButton {

@@ -141,6 +141,6 @@ CompactCard {
 
     SubscriptionActionRow {
         objectName: "tarsil-mobile-traffic-plan-actions"
-        plan: root.controllers.commerce.planActions
+        plan: root.controllers.accountCentre.commerce.planActions
     }
 }

@@ -65,7 +65,7 @@ Rectangle {
             id: actions
 
             objectName: "tarsil-desktop-traffic-plan-actions"
-            plan: root.controllers.commerce.planActions
+            plan: root.controllers.accountCentre.commerce.planActions
         }
 
         Divider {}

@@ -41,7 +41,7 @@ ScrollArea {
         x: 30
         y: 12
         width: root.width - 60
-        messages: root.controllers.announcements.messages
+        messages: root.controllers.accountCentre.announcements.messages
     }
 
     PowerButton {

@@ -15,12 +15,12 @@ Row {
     AppearancePopups {
         id: popups
 
-        appearance: root.controllers.appearance
+        appearance: root.controllers.accountCentre.appearance
     }
 
     SubscriptionStatusIndicator {
         anchors.verticalCenter: parent.verticalCenter
-        status: root.controllers.commerce.planStatus
+        status: root.controllers.accountCentre.commerce.planStatus
     }
 
     ApiStatusButton {
@@ -56,7 +56,7 @@ Row {
     AnnouncementsButton {
         implicitWidth: 32
         compact: true
-        announcements: root.controllers.announcements.announcements
+        announcements: root.controllers.accountCentre.announcements.announcements
     }
 
     // Narrow, or the brand would be cut off.

@@ -6,11 +6,8 @@
 #include <memory>
 
 class AccountCentreControllers;
-class AnnouncementsControllers;
 class ApiStatusController;
-class AppearanceController;
 class BackendControllers;
-class CommerceControllers;
 class CoreCardsController;
 class CoreControllers;
 class CoreLogsPageController;
@@ -29,9 +26,6 @@ struct DashboardSources {
   SystemControllers &system;
   BackendControllers &backend;
   ProxiesControllers &proxies;
-  AppearanceController &appearance;
-  AnnouncementsControllers &announcements;
-  CommerceControllers &commerce;
   AccountCentreControllers &accountCentre;
 };
 
@@ -48,10 +42,7 @@ class DashboardControllers : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_MOC_INCLUDE("account_centre_controllers.h")
-  Q_MOC_INCLUDE("announcements_controllers.h")
   Q_MOC_INCLUDE("api_status_controller.h")
-  Q_MOC_INCLUDE("appearance_controller.h")
-  Q_MOC_INCLUDE("commerce_controllers.h")
   Q_MOC_INCLUDE("core_cards_controller.h")
   Q_MOC_INCLUDE("core_logs_page_controller.h")
   Q_MOC_INCLUDE("dashboard_controller.h")
@@ -62,10 +53,7 @@ class DashboardControllers : public QObject {
   Q_PROPERTY(DashboardController *dashboard READ dashboard CONSTANT)
   Q_PROPERTY(NodeMapController *map READ map CONSTANT)
   Q_PROPERTY(ApiStatusController *apiStatus READ apiStatus CONSTANT)
-  Q_PROPERTY(AppearanceController *appearance READ appearance CONSTANT)
   Q_PROPERTY(AccountCentreControllers *accountCentre READ accountCentre CONSTANT)
-  Q_PROPERTY(AnnouncementsControllers *announcements READ announcements CONSTANT)
-  Q_PROPERTY(CommerceControllers *commerce READ commerce CONSTANT)
   Q_PROPERTY(ModeActions *modes READ modes CONSTANT)
   Q_PROPERTY(PlanController *plan READ plan CONSTANT)
   Q_PROPERTY(CoreCardsController *core READ core CONSTANT)
@@ -81,10 +69,7 @@ class DashboardControllers : public QObject {
   DashboardController *dashboard() const;
   NodeMapController *map() const;
   ApiStatusController *apiStatus() const;
-  AppearanceController *appearance() const { return &m_sources.appearance; }
   AccountCentreControllers *accountCentre() const { return &m_sources.accountCentre; }
-  AnnouncementsControllers *announcements() const { return &m_sources.announcements; }
-  CommerceControllers *commerce() const { return &m_sources.commerce; }
   ModeActions *modes() const;
   PlanController *plan() const;
   CoreCardsController *core() const;
