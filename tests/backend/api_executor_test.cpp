@@ -3,12 +3,13 @@
 #include <QTest>
 #include <QTimer>
 
+#include "../foundation/test_server.h"
 #include "../state/program_home.h"
 #include "account_api.h"
 #include "endpoint.h"
 #include "event_log.h"
+#include "test_certificate.h"
 #include "test_operator.h"
-#include "test_server.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;

@@ -1,10 +1,10 @@
 #include "api_status_controller.h"
 
+#include "../foundation/test_server.h"
 #include "../state/program_home.h"
 #include "../widgets/test_window.h"
 #include "dialogs.h"
 #include "test_operator.h"
-#include "test_server.h"
 #include "toast_host.h"
 
 using namespace std::chrono_literals;

@@ -2,9 +2,9 @@
 
 #include <QTest>
 
+#include "../foundation/test_server.h"
 #include "api_replies.h"
 #include "backend_client.h"
-#include "test_server.h"
 
 using namespace std::chrono_literals;
 

@@ -4,10 +4,11 @@
 #include <QTimer>
 
 #include "../foundation/result_of.h"
+#include "../foundation/test_server.h"
 #include "message_catalog.h"
 #include "network_failure.h"
 #include "shared_result.h"
-#include "test_server.h"
+#include "test_certificate.h"
 
 using namespace std::chrono_literals;
 

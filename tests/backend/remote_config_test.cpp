@@ -2,9 +2,9 @@
 
 #include <QTest>
 
+#include "../foundation/test_server.h"
 #include "../state/program_home.h"
 #include "test_operator.h"
-#include "test_server.h"
 
 using namespace std::chrono_literals;
 

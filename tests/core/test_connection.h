@@ -2,10 +2,9 @@
 
 #include <QNetworkProxy>
 #include <QNetworkReply>
-#include <QTcpServer>
-#include <QTcpSocket>
 
 #include "../foundation/free_port.h"
+#include "../foundation/test_server.h"
 #include "connection.h"
 #include "core_control.h"
 #include "core_groups.h"
@@ -26,14 +25,6 @@ rules: ["MATCH,Nodes"]
 class TestConnection {
  public:
   explicit TestConnection(const QByteArray &profile = profileText) {
-    m_page.listen(QHostAddress::LocalHost);
-    QObject::connect(&m_page, &QTcpServer::newConnection, [this] {
-      QTcpSocket *visitor = m_page.nextPendingConnection();
-      QObject::connect(visitor, &QTcpSocket::readyRead, [visitor] {
-        visitor->readAll();
-        visitor->write("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello");
-      });
-    });
     replaceFile(core.paths.profileConfigPath(7), profile);
     state.currentProfileIdProvider.set(7);
     state.initProvider.set(true);
@@ -51,7 +42,7 @@ class TestConnection {
   QByteArray load(int port) {
     QNetworkAccessManager browser;
     browser.setProxy(QNetworkProxy(QNetworkProxy::HttpProxy, "127.0.0.1", port));
-    QNetworkReply *reply = browser.get(QNetworkRequest("http://127.0.0.1:" + QString::number(m_page.serverPort())));
+    QNetworkReply *reply = browser.get(QNetworkRequest(m_page.url()));
     if (!QTest::qWaitFor([reply] { return reply->isFinished(); }, 5000)) return "silence";
     return reply->readAll();
   }
@@ -93,7 +84,7 @@ class TestConnection {
   }
 
  private:
-  QTcpServer m_page;
+  TestServer m_page{answerWith(200, "hello", "Connection: close\r\n")};
 
  public:
   SandboxCore core;

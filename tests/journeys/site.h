@@ -1,24 +1,19 @@
 #pragma once
 
-#include <QTcpServer>
-#include <QTcpSocket>
 #include <QTest>
 
+#include "../foundation/test_server.h"
+
 // A site with one page, somewhere outside.
-class Site : public QTcpServer {
+class Site : public TestServer {
  public:
-  explicit Site(const QByteArray &text = "hello") : page(text) {
-    listen(QHostAddress::LocalHost);
-    connect(this, &QTcpServer::newConnection, this, [this] {
-      QTcpSocket *visitor = nextPendingConnection();
-      connect(visitor, &QTcpSocket::readyRead, this, [=, this] {
-        visitor->readAll();
-        visitor->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + page);
-        visitor->disconnectFromHost();
-      });
-    });
-  }
-  QString address() const { return QStringLiteral("127.0.0.1:%1").arg(serverPort()); }
+  explicit Site(const QByteArray &text = "hello")
+      : TestServer([this](QTcpSocket &visitor, const QByteArray &) {
+          visitor.write(httpAnswer(200, page));
+          visitor.disconnectFromHost();
+        }),
+        page(text) {}
+  QString address() const { return url().authority(); }
 
   QByteArray page;
 };

@@ -1,7 +1,7 @@
 #include "subscription_download.h"
 
-#include "../backend/test_server.h"
 #include "../foundation/result_of.h"
+#include "../foundation/test_server.h"
 #include "http_request_service.h"
 
 using namespace std::chrono_literals;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "../backend/test_server.h"
 #include "../core/test_connection.h"
+#include "../foundation/test_server.h"
 #include "../widgets/test_services.h"
 #include "account_keys.h"
 #include "backend_controllers.h"

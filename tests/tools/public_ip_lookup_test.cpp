@@ -2,8 +2,8 @@
 
 #include <QTest>
 
-#include "../backend/test_server.h"
 #include "../foundation/result_of.h"
+#include "../foundation/test_server.h"
 
 // Five services, of which each answers as the test says, or not at all.
 class Services {
