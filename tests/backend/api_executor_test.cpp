@@ -4,7 +4,7 @@
 #include <QTimer>
 
 #include "../foundation/test_server.h"
-#include "../state/program_home.h"
+#include "../widgets/test_services.h"
 #include "account_api.h"
 #include "endpoint.h"
 #include "event_log.h"
@@ -18,18 +18,13 @@ class ApiExecutorTest : public QObject {
   Q_OBJECT
 
   // A running program with a configuration that lists these hosts.
-  struct Backend {
+  struct Backend : TestProgram {
     explicit Backend(const QList<QUrl> &hosts, const TestOperator &us = {}, const QStringList &sources = {})
-        : preferences(home.paths()),
-          config(http, preferences, queue, us.deployment(sources), home.file("emergency.json")),
+        : config(http, preferences, foreground, us.deployment(sources), home.file("emergency.json")),
           store(preferences) {
       replaceFile(home.file("emergency.json"), us.publish(hosts));
     }
-    ~Backend() { resultOf(preferences.pendingWrites()); }
 
-    ProgramHome home;
-    Preferences preferences;
-    ForegroundActionQueue queue;
     HttpClient http{&goDirect};
     RemoteConfigService config;
     ApiEndpointStore store;

@@ -1,11 +1,9 @@
 #include "api_status_controller.h"
 
 #include "../foundation/test_server.h"
-#include "../state/program_home.h"
+#include "../widgets/test_services.h"
 #include "../widgets/test_window.h"
-#include "dialogs.h"
 #include "test_operator.h"
-#include "toast_host.h"
 
 using namespace std::chrono_literals;
 
@@ -15,11 +13,11 @@ class ApiStatusTest : public QObject {
   Q_OBJECT
 
   // A page with the button, and dialogs above it.
-  struct Page : TestWindow {
+  struct Page : TestProgram, TestWindow {
     explicit Page(const QByteArray &envelope, QSize size = {1280, 1000})
         : TestWindow(size),
-          preferences(home.paths()),
-          config(http, preferences, queue, us.deployment({"http://127.0.0.1:1/down"}), home.file("emergency.json")) {
+          config(http, preferences, foreground, us.deployment({"http://127.0.0.1:1/down"}),
+                 home.file("emergency.json")) {
       replaceFile(home.file("emergency.json"), envelope);
       engine.rootContext()->setContextProperty("apiStatus", &status);
       engine.rootContext()->setContextProperty("asker", &dialogs);
@@ -28,27 +26,19 @@ class ApiStatusTest : public QObject {
           "}"
           "DialogHost { dialogs: asker }");
     }
-    ~Page() {
-      window.reset();
-      resultOf(preferences.pendingWrites());
-    }
+    ~Page() { TestWindow::window.reset(); }
 
     void closeDialog() {
       click("api-health-dialog-close");
       QTRY_VERIFY(!item("api-health-dialog-close"));
     }
 
-    ProgramHome home;
-    Preferences preferences;
-    ForegroundActionQueue queue;
     HttpClient http{&goDirect};
     RemoteConfigService config;
     ApiEndpointRegistry registry;
-    ApiCheck check{http, config, registry, queue};
-    Dialogs dialogs;
-    ToastHost toasts;
+    ApiCheck check{http, config, registry, foreground};
     int exports = 0;
-    ApiStatusController status{check, queue, dialogs, toasts, [this] { return exportLogs(); }};
+    ApiStatusController status{check, foreground, dialogs, toasts, [this] { return exportLogs(); }};
 
    private:
     QCoro::Task<bool> exportLogs() {
@@ -90,7 +80,7 @@ class ApiStatusTest : public QObject {
     QTRY_COMPARE(shown.status.percent(), 100);
     shown.click("api-health-export-logs");
     QTRY_COMPARE(shown.exports, 1);
-    QCOMPARE(shown.toasts.current().toMap()["message"].toString(), "Export Success");
+    QCOMPARE(shown.toast(), "Export Success");
     shown.closeDialog();
   }
 
@@ -138,8 +128,8 @@ class ApiStatusTest : public QObject {
     QTRY_COMPARE(shown.status.level(), ApiStatusController::ApiHealthLevel::critical);
     host.setAnswer(healthy);
     shown.status.testAll();
-    shown.queue.setWindowActive(false);
-    shown.queue.setWindowActive(true);
+    shown.foreground.setWindowActive(false);
+    shown.foreground.setWindowActive(true);
     QTRY_VERIFY(!shown.status.checking());
     QCOMPARE(shown.status.percent(), 100);
   }
@@ -148,16 +138,16 @@ class ApiStatusTest : public QObject {
     TestServer good(healthy);
     Page shown(us.publish({good.url()}));
     QTRY_COMPARE(shown.status.percent(), 100);
-    shown.queue.setNetworkAvailable(false);
+    shown.foreground.setNetworkAvailable(false);
     QCOMPARE(good.requests.size(), 1);
     good.setAnswer(hangUp);
-    shown.queue.setNetworkAvailable(true);
+    shown.foreground.setNetworkAvailable(true);
     QTRY_COMPARE(shown.status.percent(), 0);
     QCOMPARE(shown.status.level(), ApiStatusController::ApiHealthLevel::critical);
 
     shown.item("api-health-status-button")->setVisible(false);
     const qsizetype before = good.requests.size();
-    shown.queue.setNetworkAvailable(true);
+    shown.foreground.setNetworkAvailable(true);
     QVERIFY(!shown.status.checking());
     QCOMPARE(good.requests.size(), before);
   }

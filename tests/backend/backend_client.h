@@ -8,19 +8,11 @@
 #include "gateway_client.h"
 #include "sandbox_backend.h"
 
-// A program on a computer of its own.
-struct ProgramOnDisk {
-  std::shared_ptr<const ProgramHome> disk;  // for another start on the same computer
-  const ProgramHome &home = *disk;
-  AppState state;
-};
-
 // The whole way to the operator.
-struct BackendClient : ProgramOnDisk, TestServices {
+struct BackendClient : TestProgram {
   explicit BackendClient(const Deployment &deployment,
                          std::shared_ptr<const ProgramHome> disk = std::make_shared<const ProgramHome>())
-      : ProgramOnDisk{disk},
-        TestServices(state, home.paths()),
+      : TestProgram(std::move(disk)),
         backend(services, deployment, assetsOf(deployment), []() -> QCoro::Task<bool> { co_return true; }) {}
 
   // What ships with the program, for when the operator's configuration takes its time.

@@ -1,7 +1,6 @@
+#include "../widgets/test_services.h"
 #include "../widgets/test_window.h"
 #include "core_logs_page_controller.h"
-#include "dialogs.h"
-#include "toast_host.h"
 
 // A page whose list grows while it is read.
 class CoreLogsPageTest : public QObject {
@@ -29,9 +28,8 @@ class CoreLogsPageTest : public QObject {
 
  private slots:
   void whoReadsIsLeftAloneUntilHeWantsTheEnd() {
-    Dialogs dialogs;
-    ToastHost toasts;
-    CoreLogsPageController logs(m_lines, dialogs, toasts, {});
+    TestProgram program;
+    CoreLogsPageController logs(m_lines, program.dialogs, program.toasts, {});
     log(capacity);
     TestWindow page({800, 600});
     page.engine.rootContext()->setContextProperty("logs", &logs);

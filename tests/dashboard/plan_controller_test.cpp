@@ -2,21 +2,18 @@
 
 #include <QTest>
 
-#include "app_controller.h"
+#include "../widgets/test_services.h"
 #include "shared_result.h"
-#include "toast_host.h"
 
 class PlanControllerTest : public QObject {
   Q_OBJECT
 
   static constexpr qint64 gigabyte = 1 << 30;
 
-  AppState m_state;
-  AppController m_account{m_state};
-  ToastHost m_toasts;
+  TestProgram m_program;
 
   void signIn(const AccountSubscription &subscription) {
-    m_account.publishSession({.token = "t", .subscription = subscription});
+    m_program.app.publishSession({.token = "t", .subscription = subscription});
   }
 
  private slots:
@@ -34,7 +31,7 @@ class PlanControllerTest : public QObject {
   void writesTheTraffic() {
     QFETCH(qint64, used);
     QFETCH(qint64, total);
-    const PlanController plan(m_state, m_toasts, {}, {});
+    const PlanController plan(m_program.state, m_program.toasts, {}, {});
     signIn({.upload = used / 4, .download = used - used / 4, .transferEnable = total});
     QTEST(plan.amounts(), "amounts");
     QTEST(plan.usage(), "usage");
@@ -47,12 +44,12 @@ class PlanControllerTest : public QObject {
       ++count;
       return answer.join();
     };
-    PlanController plan(m_state, m_toasts, load, {});
-    m_state.offlineModeProvider.set(true);
+    PlanController plan(m_program.state, m_program.toasts, load, {});
+    m_program.state.offlineModeProvider.set(true);
     plan.refresh();
     QCOMPARE(count, 0);
 
-    m_state.offlineModeProvider.set(false);
+    m_program.state.offlineModeProvider.set(false);
     signIn({});
     plan.refresh();
     plan.refresh();
@@ -60,7 +57,7 @@ class PlanControllerTest : public QObject {
     answer.succeed(false);
     QTRY_VERIFY(!plan.refreshing());
     QCOMPARE(count, 1);
-    QVERIFY(!m_toasts.current().toMap()["message"].toString().isEmpty());
+    QVERIFY(!m_program.toast().isEmpty());
   }
 };
 QTEST_GUILESS_MAIN(PlanControllerTest)

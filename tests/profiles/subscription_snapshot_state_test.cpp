@@ -11,13 +11,12 @@ class SubscriptionSnapshotStateTest : public QObject {
   struct Program : BackendClient {
     using BackendClient::BackendClient;
 
-    void signIn(const QString &email) { controller.publishSession(openSession(backend, email)); }
+    void signIn(const QString &email) { app.publishSession(openSession(backend, email)); }
     auto load(bool force = false) { return snapshots.load({.force = force}); }
 
     std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
-    AppController controller{state};
     SubscriptionSummary summary{backend.api, backend.gateway};
-    SubscriptionSnapshotState snapshots{summary, state, controller, [this] { return now; }};
+    SubscriptionSnapshotState snapshots{summary, state, app, [this] { return now; }};
   };
 
   static qsizetype summariesAskedFor(const SandboxBackend &sandbox) {
@@ -64,7 +63,7 @@ class SubscriptionSnapshotStateTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(late.join()));
     QCOMPARE(resultOf(program.load()).email, "classic@tarsil.test");
 
-    program.controller.setOfflineMode(true);
+    program.app.setOfflineMode(true);
     QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(program.load()));
   }
 

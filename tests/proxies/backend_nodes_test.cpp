@@ -11,12 +11,11 @@ class BackendNodesTest : public QObject {
   struct Program : BackendClient {
     explicit Program(const SandboxBackend &sandbox) : BackendClient(sandbox.deployment) {}
 
-    void signIn(const QString &email) { controller.publishSession(openSession(backend, email)); }
+    void signIn(const QString &email) { app.publishSession(openSession(backend, email)); }
     QString statusOf(const QString &node) const { return nameOf(nodes.statusOf(node)); }
 
     std::chrono::system_clock::time_point now = std::chrono::system_clock::now();
-    AppController controller{state};
-    BackendNodes nodes{state, controller, {backend.api, backend.gateway}, [this] { return now; }};
+    BackendNodes nodes{state, app, {backend.api, backend.gateway}, [this] { return now; }};
   };
 
   static qsizetype timesAsked(const SandboxBackend &sandbox) {
@@ -64,7 +63,7 @@ class BackendNodesTest : public QObject {
     sandbox.change({{"answers", {{"op:get_nodes", {{{"delay", 300}}}}}}});
     const SharedResult<bool> late(it.nodes.loadNodesForSession());
     QTRY_COMPARE(timesAsked(sandbox), 1);
-    it.controller.clearSession();
+    it.app.clearSession();
     QVERIFY(!resultOf(late.join()));
     QVERIFY(it.nodes.backendNodesProvider.read()->nodes().isEmpty());
   }

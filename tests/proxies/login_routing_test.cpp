@@ -56,7 +56,6 @@ class LoginRoutingTest : public QObject {
     QString inProfile(const QString &group) const { return state.selectedMapProvider.read().value(group); }
 
     QString down;  // a node that the operator knows to be
-    Preferences preferences{core.paths};
     ModeSwitch modes{tools, proxies, preferences};
     LoginRouting routing{tools, proxies, modes, preferences, "http://test/204"};
   };

@@ -53,7 +53,6 @@ class ModeSwitchTest : public QObject {
       resultOf(connection.applyConfiguration({}));
     }
 
-    Preferences preferences{core.paths};
     ModeSwitch modes{tools, proxies, preferences};
 
    private:

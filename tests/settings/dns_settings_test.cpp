@@ -7,11 +7,9 @@ class DnsSettingsTest : public QObject {
   Q_OBJECT
 
   // It outlives the window.
-  struct Program : ProgramHome {
-    AppState state;
-    TestServices services{state, paths()};
+  struct Program : TestProgram {
     ViewRequests pages;
-    DnsSettingsController dns{services.services, pages};
+    DnsSettingsController dns{services, pages};
 
     const Dns &settings() const { return state.patchClashConfigProvider.read().dns; }
     void change(const std::function<void(Dns &)> &change) {
@@ -21,14 +19,14 @@ class DnsSettingsTest : public QObject {
 
   struct OptionsPage : Program, TestWindow {
     OptionsPage() {
-      engine.rootContext()->setContextProperty("asker", &services.dialogs);
+      engine.rootContext()->setContextProperty("asker", &dialogs);
       engine.rootContext()->setContextProperty("pages", &pages);
       show(R"(PageStack { objectName: "stack"; anchors.fill: parent; requests: pages; initialItem: Item {} }
               DialogHost { dialogs: asker })");
       dns.openOptions();
       QTRY_COMPARE(item("stack")->property("busy"), false);
     }
-    ~OptionsPage() { window.reset(); }
+    ~OptionsPage() { TestWindow::window.reset(); }
 
     void enter(const QString &field, const QString &text) {
       QTRY_VERIFY(item(field));

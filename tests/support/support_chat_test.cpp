@@ -11,11 +11,9 @@ class SupportChatTest : public QObject {
   Q_OBJECT
 
   // A chat whose view does what it is asked for.
-  struct Chat : ProgramOnDisk, TestServices {
+  struct Chat : TestProgram {
     explicit Chat(std::optional<Deployment::Support> place = Deployment::Support{"chat.test", "1"})
-        : ProgramOnDisk{std::make_shared<const ProgramHome>()},
-          TestServices(state, home.paths()),
-          cache(services, place, {[this] { return refresh(); }, [this](QString address) { return contact(address); }},
+        : cache(services, place, {[this] { return refresh(); }, [this](QString address) { return contact(address); }},
                 50ms) {}
 
     QCoro::Task<bool> refresh() {

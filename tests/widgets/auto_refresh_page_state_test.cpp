@@ -8,8 +8,8 @@
 class AutoRefreshPageStateTest : public QObject {
   Q_OBJECT
 
-  struct Program : ProgramHome, TestServices {
-    Program() : TestServices(state, paths()) {
+  struct Program : TestProgram {
+    Program() {
       state.currentPageLabelProvider.set(PageLabel::orders);
       signIn("a@tarsil.test");
     }
@@ -24,7 +24,6 @@ class AutoRefreshPageStateTest : public QObject {
       ++shown;
     }
 
-    AppState state;
     int loads = 0, shown = 0, resets = 0;
     SharedResult<> answer;
     AutoRefreshPageState page{services,

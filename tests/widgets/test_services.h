@@ -36,3 +36,15 @@ struct TestServices {
     co_return true;
   }
 };
+
+struct ProgramOnDisk {
+  std::shared_ptr<const ProgramHome> disk;  // for another start on the same computer
+  const ProgramHome &home = *disk;
+  AppState state;
+};
+
+// All of that on a computer of its own.
+struct TestProgram : ProgramOnDisk, TestServices {
+  explicit TestProgram(std::shared_ptr<const ProgramHome> disk = std::make_shared<const ProgramHome>())
+      : ProgramOnDisk{std::move(disk)}, TestServices(state, home.paths()) {}
+};
