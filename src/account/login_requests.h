@@ -4,8 +4,6 @@
 #include "saved_login.h"
 #include "subscription_summary.h"
 
-class ApiAttempt;
-
 // Makes a session: of a password, or of what a former session left. Throws XboardAuthException, and SupersededRequest
 // as soon as nobody wants to get in any more.
 class LoginRequests {

@@ -2,7 +2,7 @@
 
 #include "account_keys.h"
 #include "clock.h"
-#include "network_failure.h"
+#include "request_failure.h"
 #include "read_file.h"
 
 static const QString formerKey = "xboard.remote_config.encrypted.v1";

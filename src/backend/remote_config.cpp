@@ -1,7 +1,7 @@
 #include "remote_config.h"
 
 #include "event_log.h"
-#include "network_failure.h"
+#include "request_failure.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;

@@ -2,7 +2,7 @@
 
 #include <QElapsedTimer>
 
-#include "network_failure.h"
+#include "request_failure.h"
 
 // What the event log is told of one request: that it starts, and how it ended.
 class RequestTrace {

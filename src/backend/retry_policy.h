@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network_failure.h"
+#include "request_failure.h"
 
 // Which failures let an operation go on to the next host. That depends on what it does, not on GET or POST: what may
 // have taken effect is never repeated.

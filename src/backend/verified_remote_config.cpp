@@ -2,7 +2,7 @@
 
 #include "config_envelope.h"
 #include "endpoint.h"
-#include "network_failure.h"
+#include "request_failure.h"
 
 using Kind = ApiRemoteConfigFailure;
 

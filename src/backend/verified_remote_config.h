@@ -4,7 +4,7 @@
 
 #include "deployment.h"
 #include "failures.h"
-#include "network_failure.h"
+#include "request_failure.h"
 
 // A remote configuration that was proved to be the operator's.
 struct VerifiedRemoteConfig {

@@ -7,7 +7,7 @@
 
 #include "account_api.h"
 #include "failure_as.h"
-#include "network_failure.h"
+#include "request_failure.h"
 
 using namespace std::chrono_literals;
 

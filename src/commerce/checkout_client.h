@@ -4,7 +4,6 @@
 #include "failures.h"
 #include "waiting.h"
 
-struct HttpRequest;
 struct SignedInSession;
 class XboardApiClient;
 

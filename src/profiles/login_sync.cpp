@@ -4,7 +4,7 @@
 #include "failure_type.h"
 #include "failures.h"
 #include "gateway_errors.h"
-#include "network_failure.h"
+#include "request_failure.h"
 #include "preference_failure.h"
 #include "profiles_action_controller.h"
 #include "proxy_groups.h"

@@ -4,7 +4,7 @@
 #include "app_log.h"
 #include "failure_type.h"
 #include "http_request_service.h"
-#include "network_failure.h"
+#include "request_failure.h"
 #include "proxy_groups.h"
 #include "subscription_source.h"
 

@@ -36,15 +36,6 @@ class QmlState : public QQmlPropertyMap {
     provider.follow(this, [this, name](const T &value) { insert(name, toQml(value)); });
   }
 
-  // A 64-bit id goes as text, since QML's numbers would round it.
-  template <class Id>
-  void addId(const QString &name, const Provider<Id> &provider) {
-    provider.follow(this, [this, name](const Id &id) {
-      const QVariant plain = toQml(id);
-      insert(name, plain.isNull() ? plain : plain.toString());
-    });
-  }
-
  protected:
   QVariant updateValue(const QString &name, const QVariant &input) override;
 

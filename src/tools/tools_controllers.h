@@ -8,15 +8,11 @@
 #include "json.h"
 
 class BackendControllers;
-class ChainProxyDialogController;
 class CoreControllers;
 struct Deployment;
 class DiagnosticsCardController;
-class IpLookupDialogController;
-class PreferredIpPageController;
 class ProxiesControllers;
 struct Services;
-class StreamingUnlockPageController;
 class SystemControllers;
 class ToolboxController;
 
@@ -33,11 +29,7 @@ class ToolsControllers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  Q_MOC_INCLUDE("chain_proxy_dialog_controller.h")
   Q_MOC_INCLUDE("diagnostics_card_controller.h")
-  Q_MOC_INCLUDE("ip_lookup_dialog_controller.h")
-  Q_MOC_INCLUDE("preferred_ip_page_controller.h")
-  Q_MOC_INCLUDE("streaming_unlock_page_controller.h")
   Q_MOC_INCLUDE("toolbox_controller.h")
   Q_PROPERTY(ToolboxController *toolbox READ toolbox CONSTANT)
   Q_PROPERTY(DiagnosticsCardController *diagnostics READ diagnostics CONSTANT)

@@ -6,7 +6,7 @@
 #include "../foundation/result_of.h"
 #include "../foundation/test_server.h"
 #include "message_catalog.h"
-#include "network_failure.h"
+#include "request_failure.h"
 #include "shared_result.h"
 #include "test_certificate.h"
 

@@ -139,6 +139,16 @@ void DrivenProgram::signInForGood(const QString &email) {
   signIn(email);
 }
 
+void DrivenProgram::signOut() {
+  click("tarsil-sidebar-logout");
+  click("account-logout-confirm-button");
+  for (const char *field : {"login-email-field", "login-password-field"}) {
+    click(field);
+    key(Qt::Key_A, Qt::ControlModifier);
+    key(Qt::Key_Backspace);
+  }
+}
+
 void DrivenProgram::key(Qt::Key key, Qt::KeyboardModifiers modifiers) {
   ask({{"action", "key"}, {"key", int(key)}, {"modifiers", modifiers.toInt()}});
 }

@@ -15,15 +15,6 @@ class RoutingJourney : public QObject {
     void changeNodes(const Json &latencies) {
       changeCore({{"nodes", latencies}, {"hosts", {{"site.test", site.address()}}}});
     }
-    void signOut() {
-      click("tarsil-sidebar-logout");
-      click("account-logout-confirm-button");
-      for (const char *field : {"login-email-field", "login-password-field"}) {
-        click(field);
-        key(Qt::Key_A, Qt::ControlModifier);
-        key(Qt::Key_Backspace);
-      }
-    }
     void waitForPage() { QTRY_VERIFY_WITH_TIMEOUT(load("site.test", port()) == site.page, 30000); }
 
     Site site;

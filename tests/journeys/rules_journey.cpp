@@ -49,15 +49,6 @@ class RulesJourney : public QObject {
         rules.append(text(QStringLiteral("saved-rule-match-%1").arg(row)));
       return rules;
     }
-    void signOut() {
-      click("tarsil-sidebar-logout");
-      click("account-logout-confirm-button");
-      for (const char *field : {"login-email-field", "login-password-field"}) {
-        click(field);
-        key(Qt::Key_A, Qt::ControlModifier);
-        key(Qt::Key_Backspace);
-      }
-    }
 
     Site site;
   };

@@ -144,28 +144,25 @@ class ProviderTest : public QObject {
       import QtQml
       import Tarsil.State
       QtObject {
-        property string shown: App.state.settingsProvider.locale + " " + App.state.profileIdProvider
+        property string shown: App.state.settingsProvider.locale
         function spoil() { App.state.settingsProvider = 3 }
       })";
     Provider<LogSettings> settings{{.locale = "ja"}};
-    Provider<std::optional<qint64>> profileId{9007199254740993};
     QQmlEngine engine;
     engine.addImportPath("qrc:/");
     QmlState::of(engine).add("settingsProvider", settings);
-    QmlState::of(engine).addId("profileIdProvider", profileId);
     QQmlComponent component(&engine);
     component.setData(source, {});
     const std::unique_ptr<QObject> view(component.create());
     QVERIFY2(view, qPrintable(component.errorString()));
-    QCOMPARE(view->property("shown"), "ja 9007199254740993");
+    QCOMPARE(view->property("shown"), "ja");
 
     settings.update([](LogSettings &changed) { changed.locale = "ru"; });
-    profileId.set({});
-    QCOMPARE(view->property("shown"), "ru null");
+    QCOMPARE(view->property("shown"), "ru");
 
     QTest::ignoreMessage(QtWarningMsg, "a view tried to change \"settingsProvider\"");
     QMetaObject::invokeMethod(view.get(), "spoil");
-    QCOMPARE(view->property("shown"), "ru null");
+    QCOMPARE(view->property("shown"), "ru");
   }
 };
 QTEST_GUILESS_MAIN(ProviderTest)

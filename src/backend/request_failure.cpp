@@ -1,4 +1,4 @@
-#include "network_failure.h"
+#include "request_failure.h"
 
 #include "event_references.h"
 #include "failures.h"
