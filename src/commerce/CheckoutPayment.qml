@@ -48,20 +48,7 @@ ColumnLayout {
 
         spacing: 3
 
-        RowLayout {
-            Layout.alignment: Qt.AlignHCenter
-            spacing: 8
-
-            ProgressRing {
-                implicitWidth: 16
-                implicitHeight: 16
-            }
-
-            AppText {
-                text: qsTrId("waitingForPayment")
-                font: Theme.textFont(14, 600)
-            }
-        }
+        PaymentWait {}
 
         Centred {
             objectName: "app-checkout-order"

@@ -124,20 +124,7 @@ AppDialogFrame {
             maximumLineCount: 2
         }
 
-        RowLayout {
-            Layout.alignment: Qt.AlignHCenter
-            spacing: 8
-
-            ProgressRing {
-                implicitWidth: 16
-                implicitHeight: 16
-            }
-
-            AppText {
-                text: qsTrId("waitingForPayment")
-                font: Theme.textFont(14, 600)
-            }
-        }
+        PaymentWait {}
 
         TonalButton {
             objectName: "payment-status"
