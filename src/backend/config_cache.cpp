@@ -2,8 +2,8 @@
 
 #include "account_keys.h"
 #include "clock.h"
-#include "request_failure.h"
 #include "read_file.h"
+#include "request_failure.h"
 
 static const QString formerKey = "xboard.remote_config.encrypted.v1";
 

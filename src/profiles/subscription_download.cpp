@@ -4,8 +4,8 @@
 #include "app_log.h"
 #include "failure_type.h"
 #include "http_request_service.h"
-#include "request_failure.h"
 #include "proxy_groups.h"
+#include "request_failure.h"
 #include "subscription_source.h"
 
 using namespace std::chrono_literals;

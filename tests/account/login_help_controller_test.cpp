@@ -56,8 +56,8 @@ class LoginHelpControllerTest : public QObject {
     const auto page = visitor.openRegistration();
     const auto faultsWith = [&](const char *property, const QString &text) {
       page->setProperty(property, text);
-      return QStringList{page->accountFault(), page->verification()->fault(), page->passwordFault(), page->confirmationFault(),
-                         page->invitationFault()}
+      return QStringList{page->accountFault(), page->verification()->fault(), page->passwordFault(),
+                         page->confirmationFault(), page->invitationFault()}
           .join(' ')
           .simplified();
     };

@@ -41,7 +41,7 @@ class DrivenProgram {
   void type(const QString &text);
   void signIn(const QString &email, const QString &password = "tarsil-sandbox");
   void signInForGood(const QString &email);  // also at the next start
-  void signOut();  // and empties the form
+  void signOut();                            // and empties the form
   void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   QString focus();
   void resize(int width, int height);
