@@ -117,7 +117,8 @@ class AuthSessionController : public QObject {
   QCoro::Task<> leave();
   QCoro::Task<bool> closeSavedSession();
   QCoro::Task<> restoreNetwork();
-  QCoro::Task<> revokeDevice(TimeBudget patience);
+  std::pair<QUrl, QString> registeredAccount() const;
+  QCoro::Task<> revokeDevice(QUrl endpoint, QString token, TimeBudget patience);
   QCoro::Task<bool> removeTraces(QStringList sources);
   QCoro::Task<bool> tellIfNotCleared(QCoro::Task<> removal);
 

@@ -26,12 +26,13 @@ QCoro::Task<> AuthSessionController::logout() {
 QCoro::Task<> AuthSessionController::leave() {
   diagEvent("auth.logout.requested");
   const TimeBudget patience(7s);  // with a gateway that doesn't answer, on a slow computer too
+  const auto [endpoint, token] = registeredAccount();
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   const SharedResult<bool> closed(closeSavedSession());
   co_await whileWanted(m_exists, restoreNetwork());
   bool isForgotten = co_await whileWanted(m_exists, closed.join());
-  co_await whileWanted(m_exists, revokeDevice(patience));
+  if (!token.isEmpty()) co_await whileWanted(m_exists, revokeDevice(endpoint, token, patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();
   m_tools.app.clearSession();
@@ -70,13 +71,19 @@ QCoro::Task<> AuthSessionController::restoreNetwork() {
   diagEvent("app.logout.cleanup.completed");
 }
 
-// The gateway may take its time, or be out of reach. The device's record here goes all the same.
-QCoro::Task<> AuthSessionController::revokeDevice(TimeBudget patience) {
+// In offline mode only the saved session still knows by what the operator counts this device.
+std::pair<QUrl, QString> AuthSessionController::registeredAccount() const {
   const auto session = m_state.sessionProvider.read();
-  if (!session || session->token.isEmpty()) co_return;
+  if (session && !isOfflineSession(*session)) return {session->endpoint, session->token};
+  const auto saved = m_tools.remembered.snapshotProvider.read().session.value_or(SavedSession());
+  return {saved.endpoint, saved.token};
+}
+
+// The gateway may take its time, or be out of reach. The device's record here goes all the same.
+QCoro::Task<> AuthSessionController::revokeDevice(QUrl endpoint, QString token, TimeBudget patience) {
   const auto limit = std::clamp<std::chrono::milliseconds>(patience.remaining(), 1s, 5s);
-  const auto revoked = co_await outcomeOf(
-      withTimeLimit(m_tools.gateway.revokeDeviceCredential(session->endpoint, session->token), limit));
+  const auto revoked =
+      co_await outcomeOf(withTimeLimit(m_tools.gateway.revokeDeviceCredential(endpoint, token), limit));
   if (revoked.failure) appLog("clear V2 device credential failed: " + failureText(revoked.failure), LogLevel::warning);
 }
 

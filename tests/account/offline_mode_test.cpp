@@ -128,6 +128,8 @@ class OfflineModeTest : public QObject {
     resultOf(start.session.tryRememberedLogin());
     QCOMPARE(start.notice, "loginWanted");
     QCOMPARE(start.session.stage(), Stage::login);
+    resultOf(start.session.login("classic@tarsil.test", password, {}));
+    QVERIFY(isOnline(start));
   }
 
   void comesBackWithOneClick() {
@@ -190,6 +192,18 @@ class OfflineModeTest : public QObject {
     const Start next(sandbox, customer);
     QCOMPARE(next.session.stage(), Stage::login);
     QVERIFY(!next.session.formProvider.read().offlineAvailable);
+  }
+
+  // Or it would count towards the account's devices for good.
+  void signingOutFreesTheDevice() {
+    const SandboxBackend sandbox;
+    Start start(sandbox);
+    resultOf(start.session.login("secure@tarsil.test", password, stayIn));
+    QTRY_VERIFY(start.session.formProvider.read().offlineAvailable && start.isSaved());
+    resultOf(start.session.enterOfflineMode());
+    QVERIFY(isOffline(start));
+    resultOf(start.session.logout());
+    QCOMPARE(sandbox.gatewayRequests().last().section(' ', 1), "revoke_device");
   }
 
   void neverBringsOlderDataBack() {
