@@ -82,8 +82,10 @@ XboardAuthException secureLoginFailure(const std::exception_ptr &failure, const 
 }
 
 Json gatewayFields(const std::exception_ptr &failure) {
+  if (failureAs<ApiRemoteConfigException>(failure)) return Json::object();
+  if (failureAs<FormatError>(failure)) return {{"subscription_v2_code", "invalid_secure_config"}};
   const auto *gateway = failureAs<SubscriptionV2Exception>(failure);
-  if (!gateway) return Json::object();
+  if (!gateway) return {{"subscription_v2_code", "secure_client_failure"}};
   Json fields{{"subscription_v2_code", gatewayErrorCode(failure)}};
   if (!gateway->requestRef.isEmpty()) fields["request_ref"] = gateway->requestRef;
   return fields;
