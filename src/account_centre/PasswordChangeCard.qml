@@ -10,7 +10,6 @@ Panel {
     id: root
 
     required property AccountCenterController account
-    readonly property bool wide: availableWidth >= 900
 
     function submit() {
         if (!form.check()) return
@@ -20,8 +19,7 @@ Panel {
 
     component Secret: PasswordField {
         Layout.fillWidth: true
-        Layout.preferredWidth: 1
-        Layout.alignment: Qt.AlignTop
+        Layout.topMargin: 10
         readOnly: root.account.changingPassword
     }
 
@@ -48,41 +46,34 @@ Panel {
         icon.name: "lock"
     }
 
-    GridLayout {
-        Layout.topMargin: 10
-        columns: root.wide ? 3 : 1
-        columnSpacing: 14
-        rowSpacing: 10
+    Secret {
+        id: current
 
-        Secret {
-            id: current
+        objectName: "old-password-field"
+        label: qsTrId("oldPassword")
+        placeholderText: qsTrId("enterOldPassword")
+        error: text ? "" : qsTrId("enterOldPassword")
+        onAccepted: next.forceActiveFocus(Qt.TabFocusReason)
+    }
 
-            objectName: "old-password-field"
-            label: qsTrId("oldPassword")
-            placeholderText: qsTrId("enterOldPassword")
-            error: text ? "" : qsTrId("enterOldPassword")
-            onAccepted: next.forceActiveFocus(Qt.TabFocusReason)
-        }
+    Secret {
+        id: next
 
-        Secret {
-            id: next
+        objectName: "new-password-field"
+        label: qsTrId("newPassword")
+        placeholderText: qsTrId("enterNewPassword")
+        error: text.length < 8 ? qsTrId("passwordTooShort") : ""
+        onAccepted: again.forceActiveFocus(Qt.TabFocusReason)
+    }
 
-            objectName: "new-password-field"
-            label: qsTrId("newPassword")
-            placeholderText: qsTrId("enterNewPassword")
-            error: text.length < 8 ? qsTrId("passwordTooShort") : ""
-            onAccepted: again.forceActiveFocus(Qt.TabFocusReason)
-        }
+    Secret {
+        id: again
 
-        Secret {
-            id: again
-
-            objectName: "confirm-password-field"
-            label: qsTrId("confirmNewPassword")
-            placeholderText: qsTrId("enterNewPassword")
-            error: text !== next.text ? qsTrId("passwordsDoNotMatch") : ""
-            onAccepted: root.submit()
-        }
+        objectName: "confirm-password-field"
+        label: qsTrId("confirmNewPassword")
+        placeholderText: qsTrId("enterNewPassword")
+        error: text !== next.text ? qsTrId("passwordsDoNotMatch") : ""
+        onAccepted: root.submit()
     }
 
     GradientButton {
