@@ -18,7 +18,10 @@ ScrollPage {
     objectName: "tarsil-personal-center-scroll"
     refreshable: !mode.offline
     refreshing: account.refreshing
-    onRefresh: account.refresh()
+    onRefresh: {
+        account.refresh()
+        controllers.support.tickets.refresh()
+    }
 
     head: PageHeader {
         Layout.minimumHeight: 150
