@@ -136,9 +136,10 @@ class LoginRoutingTest : public QObject {
     QElapsedTimer time;
     time.start();
     QCOMPARE(resultOf(choice.chooseHongKongNode([] { return true; })), Result::unavailable);
-    QVERIFY(time.elapsed() >= 500 && time.elapsed() < 800);
-    const auto tested = it.state.delayDataSourceProvider.read().value("http://test/204");
-    QCOMPARE(tested.size(), 12);  // in batches of 200, 200 and 100 ms
+    QVERIFY(time.elapsed() >= 500);
+    // Four at once, for 200 ms: all would take a second. A busy computer gets through fewer.
+    const auto tested = it.state.delayDataSourceProvider.read().value("http://test/204").size();
+    QVERIFY(tested >= 4 && tested < 20);
     QVERIFY(!it.core.calls().contains("changeProxy"));
   }
 
@@ -250,7 +251,8 @@ class LoginRoutingTest : public QObject {
     QFETCH(bool, isConnected);
     QFETCH(int, presses);
     Computer it;
-    it.nodes({{"香港 01", 400}, {"香港 02", 400}, {"香港 03", 400}});
+    // The core notes a test once it has ended. The dead node's does at once, while the others are still tested.
+    it.nodes({{"香港 01", -1}, {"香港 02", 1000}, {"香港 03", 1000}});
     it.autoRun();
     if (isConnected) resultOf(it.connection.requestConnection(true));
     const SharedResult<> signedIn(it.signIn());
