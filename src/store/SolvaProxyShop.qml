@@ -5,8 +5,9 @@ import QtQuick.Layouts
 import Tarsil.Store
 import Tarsil.Widgets
 
-// An IP service, put together from choices that depend on each other. The total is asked for, then the order.
-ColumnLayout {
+// An IP service, put together from choices that depend on each other. The total is asked for, then the order. Its parts
+// have widths of their own: nested layouts keep what they were before the choices came.
+Column {
     id: root
 
     required property SolvaProxyIpController ip
@@ -24,11 +25,13 @@ ColumnLayout {
     }
 
     Failure {
+        width: parent.width
         step: "load"
         visible: root.choices.open && root.ip.failed === step
     }
 
     GridLayout {
+        width: parent.width
         visible: list.count > 0
         columns: root.two ? 2 : 1
         columnSpacing: 16
@@ -72,8 +75,8 @@ ColumnLayout {
     }
 
     StatusView {
-        Layout.fillWidth: true
-        Layout.minimumHeight: 280
+        width: parent.width
+        height: Math.max(280, implicitHeight)
         visible: !root.choices.open
         busy: root.ip.loading
         icon: root.ip.failed ? "error" : "inventory_2"
@@ -85,13 +88,14 @@ ColumnLayout {
         onTriggered: root.ip.reload()
     }
 
-    ColumnLayout {
+    Column {
+        width: parent.width
         visible: root.choices.open
         spacing: 14
 
         // What it costs is known only after asking.
         SolvaTile {
-            Layout.fillWidth: true
+            width: parent.width
             spacing: 10
 
             GridLayout {
@@ -146,6 +150,7 @@ ColumnLayout {
         }
 
         GridLayout {
+            width: parent.width
             columns: root.two ? 2 : 1
             columnSpacing: 16
             rowSpacing: 14
@@ -195,7 +200,7 @@ ColumnLayout {
 
         AppTextField {
             objectName: "proxy-remark"
-            Layout.fillWidth: true
+            width: parent.width
             enabled: root.ip.free
             opacity: root.presence
             label: qsTrId("solvaRemark")
@@ -204,12 +209,16 @@ ColumnLayout {
             onTextChanged: root.ip.remark = text
         }
 
-        Failure { step: "review" }
+        Failure {
+            width: parent.width
+            step: "review"
+        }
+
+        Item { width: 1; height: 1 }
 
         FilledButton {
             objectName: "proxy-review"
-            Layout.fillWidth: true
-            Layout.topMargin: 8
+            width: parent.width
             large: true
             enabled: root.ip.free && root.ip.total !== "" || busy
             busy: root.ip.doing === "review"

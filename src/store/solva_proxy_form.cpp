@@ -80,7 +80,8 @@ void SolvaProxyForm::choose(const QString &name, const QString &id) {
   const Choice &choice = choiceWith(name);
   if (m_selection.*choice.value == id) return;
   const bool isService = choice.value == &Selection::serviceId;
-  if (!isService && choice.value != &Selection::planId) return settle(m_catalog->choose(m_selection, choice.value, id));
+  if (!isService && choice.value != &Selection::planId)
+    return settle(m_catalog->choose(m_selection, choice.value, id), choice.value);
   m_catalog.reset();
   settle(isService ? startOf(*serviceWith(id)) : Selection{.serviceId = m_selection.serviceId, .planId = id});
   emit serviceChosen();
@@ -90,19 +91,21 @@ void SolvaProxyForm::setAmount(const QString &text) {
   if (text == m_selection.amount) return;
   Selection next = m_selection;
   next.amount = text;
-  settle(next);
+  settle(next, &Selection::amount);
 }
 
 // Tells only of choices that differ: a country may have ten thousand cities.
-void SolvaProxyForm::settle(Selection next) {
+void SolvaProxyForm::settle(Selection next, QString Selection::*latest) {
   const Selection former = std::exchange(m_selection, next);
-  const auto formerOptions = std::exchange(m_options, {});
+  const auto formerOptions = m_options;
   QStringList names;
+  bool mayDiffer = !latest;
   for (const Choice &choice : allChoices) {
-    const Options options = optionsOf(choice.name);
+    if (mayDiffer) m_options[choice.name] = optionsOf(choice.name);
+    mayDiffer |= choice.value == latest;
     const bool isPeriod = choice.value == &Selection::period;
-    if (!options.isEmpty() || (isPeriod && m_catalog && !isRotatingProxy(next.serviceId))) names << choice.name;
-    m_options.insert(choice.name, options);
+    if (!m_options[choice.name].isEmpty() || (isPeriod && m_catalog && !isRotatingProxy(next.serviceId)))
+      names << choice.name;
   }
   if (names != m_rows.names()) {
     m_rows.setNames(names);

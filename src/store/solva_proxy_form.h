@@ -50,7 +50,8 @@ class SolvaProxyForm : public QObject {
   const SolvaProxyService *serviceWith(const QString &id) const;
   QList<SolvaProxyOption> optionsOf(const QString &name) const;
   QVariantList describeOptions(const QString &name) const;
-  void settle(SolvaProxySelection next);
+  // After a change of one value only what depends on it is offered anew.
+  void settle(SolvaProxySelection next, QString SolvaProxySelection::*latest = nullptr);
 
   QList<SolvaProxyService> m_services;
   std::optional<ProxyIpCatalog> m_catalog;

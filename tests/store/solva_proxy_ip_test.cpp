@@ -139,6 +139,32 @@ class SolvaProxyIpTest : public QObject {
     QCOMPARE(visitor.optionsOf("proxy-period"), QStringList({"1 solvaProxyMonth", "3 solvaProxyMonth"}));
   }
 
+  // As many as the store may send; a frame lasts 16 ms, and this program is ten times slower than the one that ships.
+  void tenThousandCitiesAreOfferedWithinAFrame() {
+    const SandboxBackend sandbox;
+    Json cities = Json::array();
+    for (int i = 0; i < 10000; ++i)
+      cities.push_back({{"id", std::to_string(i)}, {"label", "City " + std::to_string(i)}, {"region", "all"}});
+    const Json options{{"serviceId", "static-residential-ipv4"},
+                       {"countries", {"US"}},
+                       {"periods", {{"months", {1}}}},
+                       {"regions", {{"US", {{{"id", "all"}, {"label", "All"}}}}}},
+                       {"cities", {{"US", cities}}}};
+    sandbox.change(
+        {{"answers",
+          {{"/api/airOpen/getProxyServiceOptions", {{"status", 200}, {"body", {{"code", 0}, {"data", options}}}}}}}});
+    Visitor visitor(sandbox);
+    QTRY_COMPARE(visitor.optionsOf("proxy-city").size(), 10001);
+    QElapsedTimer timer;
+    timer.start();
+    visitor.page->form()->choose("proxy-city", "9999");
+    QVERIFY2(timer.elapsed() < 160, qPrintable(QString::number(timer.elapsed())));
+    timer.restart();
+    visitor.page->form()->choose("proxy-region", "all");
+    QVERIFY2(timer.elapsed() < 160, qPrintable(QString::number(timer.elapsed())));
+    QVERIFY(visitor.page->form()->isComplete());
+  }
+
   void ordersOnce_data() {
     QTest::addColumn<QString>("trouble");
     QTest::addColumn<QByteArray>("answer");
