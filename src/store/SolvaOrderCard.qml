@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Layouts
-import Tarsil.Store
 import Tarsil.Widgets
 
 // An order that is kept on this computer: what it was, where it stands, and the way back to it.

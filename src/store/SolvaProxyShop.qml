@@ -96,16 +96,18 @@ Column {
         // What it costs is known only after asking.
         SolvaTile {
             width: parent.width
-            spacing: 10
+            spacing: 0
 
-            GridLayout {
-                columns: root.two ? 2 : 1
-                rowSpacing: 12
+            Item {
+                Layout.fillWidth: true
+                implicitHeight: hint.y + hint.height
 
                 TonalButton {
+                    id: ask
+
                     objectName: "proxy-quote"
-                    Layout.fillWidth: !root.two
-                    implicitHeight: Math.max(48, implicitContentHeight + 16)
+                    width: root.two ? implicitWidth : parent.width
+                    height: Math.max(48, implicitContentHeight + 16)
                     enabled: root.ip.free && root.choices.complete || busy
                     busy: root.ip.doing === "quote"
                     text: qsTrId("solvaProxyQuote")
@@ -113,14 +115,16 @@ Column {
                     onClicked: root.ip.requestQuote()
                 }
 
-                ColumnLayout {
-                    // It keeps its place until there is a sum.
-                    opacity: root.ip.total ? 1 : 0
-                    visible: root.two || root.ip.total !== ""
-                    spacing: 0
+                Column {
+                    id: sum
+
+                    x: root.two ? ask.width + 20 : 0
+                    y: root.two ? -2 : ask.height + 12
+                    width: parent.width - x
+                    visible: root.ip.total !== ""
 
                     AppText {
-                        Layout.fillWidth: true
+                        width: parent.width
                         text: qsTrId("solvaEstimatedAmount")
                         font: Theme.description
                         color: Theme.onSurfaceVariant
@@ -129,23 +133,33 @@ Column {
 
                     UnbrokenText {
                         objectName: "proxy-total"
-                        Layout.fillWidth: true
+                        width: parent.width
                         text: root.ip.total
                         full: Theme.textFont(26, 900)
                         color: Theme.primary
                         horizontalAlignment: root.two ? Text.AlignRight : Text.AlignLeft
                     }
                 }
-            }
 
-            Failure { step: "quote" }
+                Failure {
+                    id: failure
 
-            AppText {
-                Layout.fillWidth: true
-                text: qsTrId("solvaProxyQuoteHint")
-                font: Theme.bodySmall
-                color: Theme.onSurfaceVariant
-                lineHeight: Theme.lineHeight
+                    y: ask.height + 10
+                    width: parent.width
+                    step: "quote"
+                }
+
+                AppText {
+                    id: hint
+
+                    y: 10 + (failure.visible ? failure.y + failure.height
+                        : Math.max(ask.height, root.two || sum.visible ? sum.y + sum.height : 0))
+                    width: parent.width
+                    text: qsTrId("solvaProxyQuoteHint")
+                    font: Theme.bodySmall
+                    color: Theme.onSurfaceVariant
+                    lineHeight: Theme.lineHeight
+                }
             }
         }
 

@@ -171,7 +171,7 @@ class StoreJourney : public QObject {
     program.type("lin.wei@example.com");
     program.press("proxy-quote");
     QTRY_VERIFY(program.text("proxy-total").startsWith(u'¥'));
-    program.resize(380, 2100);
+    program.resize(380, 2600);
     program.takePicture("store-ip-form-ru-140-narrow");
     program.resize(1280, 1700);
     program.takePicture("store-ip-form-ru-140");
