@@ -1,9 +1,9 @@
 #pragma once
 
 #include <QQmlEngine>
-#include <QTimer>
 
 #include "busy_mark.h"
+#include "countdown.h"
 
 class ToastHost;
 
@@ -28,7 +28,7 @@ class VerificationCode : public QObject {
   QString text() const { return m_isNeeded ? m_typed.trimmed() : QString(); }
   QString fault() const { return m_isNeeded && text().isEmpty() ? "enterVerificationCode" : QString(); }
   bool sending() const { return m_sending; }
-  int secondsLeft() const { return m_secondsLeft; }
+  int secondsLeft() const { return m_untilNext.secondsLeft(); }
 
   void sendTo(const QString &email);
 
@@ -37,7 +37,6 @@ class VerificationCode : public QObject {
 
  private:
   QCoro::Task<> request(QString email);
-  void setSecondsLeft(int seconds);
 
   const Send m_send;
   const Wanted m_isPageOpen;
@@ -45,6 +44,5 @@ class VerificationCode : public QObject {
   const bool m_isNeeded;
   QString m_typed;
   BusyMark m_sending{[this] { emit changed(); }};
-  QTimer m_countdown;
-  int m_secondsLeft = 0;
+  Countdown m_untilNext;
 };
