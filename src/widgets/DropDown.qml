@@ -3,7 +3,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-// One of several options, as a field of a form.
+// One of several options, as a field of a form. They are objects with `value`, `text` and perhaps `icon`, `name` or
+// `enabled`.
 T.ComboBox {
     id: control
 
@@ -49,7 +50,9 @@ T.ComboBox {
         const presses = pressKeys.includes(event.key)
         event.accepted = presses || !popup.visible && [Qt.Key_Up, Qt.Key_Down].includes(event.key)
         if (!event.accepted || event.isAutoRepeat) return
-        if (popup.visible) activated(highlightedIndex)
+        const option = options[highlightedIndex]
+        if (popup.visible && option?.enabled === false) return
+        if (popup.visible && option) activated(highlightedIndex)
         popup.visible = !popup.visible
     }
     Keys.onReleased: event => event.accepted = pressKeys.includes(event.key)
@@ -96,6 +99,8 @@ T.ComboBox {
         required property int index
 
         width: ListView.view.width
+        objectName: modelData.name ?? ""
+        enabled: modelData.enabled ?? true
         text: modelData.text
         icon.name: modelData.icon ?? ""
         selected: control.currentIndex === index
