@@ -28,7 +28,9 @@ bool SolvaSmsReceipt::sameTarget(const SolvaSmsReceipt &other) const {
   return email == other.email && applicationId == other.applicationId && countryId == other.countryId;
 }
 
-bool SolvaSmsReceipt::isExpired() const { return createdAt.msecsTo(QDateTime::currentDateTimeUtc()) >= 30min / 1ms; }
+bool SolvaSmsReceipt::isExpired() const {
+  return attempted && createdAt.msecsTo(QDateTime::currentDateTimeUtc()) >= 30min / 1ms;
+}
 
 bool isSmsOrderNumber(const QString &text) {
   static const QRegularExpression form(QRegularExpression::anchoredPattern("SMS[A-Za-z0-9_-]{8,100}"));

@@ -34,7 +34,7 @@ struct SolvaSmsReceipt {
   bool isRecoverable() const { return !terminal && !paid && !retryBlocked && !isExpired(); }
   // Nobody may reserve another number for the same target.
   bool isUnconfirmed() const { return attempted && !terminal && !paid; }
-  // The store keeps a number for half an hour.
+  // The store keeps a number for half an hour. A wish that it hasn't heard of grows no older.
   bool isExpired() const;
 };
 

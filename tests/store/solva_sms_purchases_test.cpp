@@ -201,6 +201,14 @@ class SolvaSmsPurchasesTest : public QObject {
     QTRY_VERIFY(customer.kept()[0].paid);
   }
 
+  void whoeverTakesHisTimeCanStillBuy() {
+    const SandboxBackend sandbox;
+    SmsCustomer customer(sandbox);
+    SolvaSmsReceipt wish = customer.wish();
+    wish.createdAt = wish.createdAt.addSecs(-31 * 60);
+    QVERIFY(!customer.confirm(wish).paymentLink.isEmpty());
+  }
+
   void sendsNothingThatIsNotOnTheDisk() {
     const SandboxBackend sandbox;
     SmsCustomer customer(sandbox);
