@@ -37,6 +37,7 @@ const QList<SolvaProductType> &solvaProductTypes() {
                                              {17, "solvaTypeWhatsApp", "chat_bubble"},
                                              {18, "solvaTypeStreaming", "play_circle"},
                                              {solvaMembership, "solvaTypeEmby", "movie"},
+                                             {solvaSms, "solvaTypeSms", "sms", "SolvaSmsPage.qml"},
                                              {solvaProxyIp, "solvaTypeProxy", "router", "SolvaProxyIpPage.qml"},
                                              {solvaSimCard, "solvaTypePhoneCard", "sim_card"}};
   return types;

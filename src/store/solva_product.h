@@ -5,6 +5,7 @@
 // What the partner sells is parted into types, which his store knows by number.
 inline constexpr int solvaMembership = 11;  // for films and series, one to an order
 inline constexpr int solvaSimCard = 113;    // sent by post
+inline constexpr int solvaSms = 111;
 inline constexpr int solvaProxyIp = 112;
 
 struct SolvaProductType {

@@ -26,6 +26,7 @@ class SolvaServicePage : public QObject {
 
  signals:
   void changed();
+  void outdated();  // what it shows is to be loaded again
 
  protected:
   SolvaServicePage(const AppState &state, const WindowActivity &window);

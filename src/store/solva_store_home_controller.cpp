@@ -76,7 +76,9 @@ void SolvaStoreHomeController::openService(bool withOrders) {
   // Its view is there until it hears of the next.
   if (m_service) m_service.release()->deleteLater();
   const auto made = m_servicePages.find(m_type);
-  if (made != m_servicePages.end()) m_service = made->second(withOrders);
+  if (made == m_servicePages.end()) return;
+  m_service = made->second(withOrders);
+  connect(m_service.get(), &SolvaServicePage::outdated, &m_page, &AutoRefreshPageState::requestReload);
 }
 
 void SolvaStoreHomeController::setSearch(const QString &text) {

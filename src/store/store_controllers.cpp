@@ -4,7 +4,7 @@
 #include "services.h"
 #include "solva_proxy_api.h"
 #include "solva_proxy_ip_controller.h"
-#include "solva_sms_purchases.h"
+#include "solva_sms_controller.h"
 #include "solva_store_home_controller.h"
 
 // Each is made of those before it.
@@ -23,7 +23,12 @@ struct StoreControllers::Parts {
         home(services, history, api, purchases, store.payTypes, servicePages(services, store)) {}
 
   SolvaStoreHomeController::ServicePages servicePages(const Services &services, const Deployment::Store &store) {
-    return {{solvaProxyIp, [=, this](bool withOrders) {
+    return {{solvaSms,
+             [=, this](bool withOrders) {
+               return std::make_unique<SolvaSmsController>(services, smsCustomers, smsReceipts, smsApi, smsPurchases,
+                                                           withOrders);
+             }},
+            {solvaProxyIp, [=, this](bool withOrders) {
                return std::make_unique<SolvaProxyIpController>(services, store, proxyReceipts, proxyApi, proxyPurchases,
                                                                withOrders);
              }}};
