@@ -103,7 +103,6 @@ class SolvaProxyIpController : public SolvaServicePage {
 
   bool m_ordersView;
   QList<SolvaProxyReceipt> m_orders;
-  bool m_areOrdersKnown = false;
   std::optional<SolvaProxyReceipt> m_order;
   bool m_isUnsaved = false;
   Wanted m_confirmed;  // for as long as the store's word on the order holds
