@@ -53,10 +53,14 @@ def check(document):
         targets.add(entry["name"])
 
     _check_groups(groups, targets - {"GLOBAL"}, providers)
+    rule_sets = {None, *entries(document, "rule-providers", dict)}
+    _check_filter(entries(document, "dns", dict), rule_sets)
     for line in entries(document, "rules"):
         target = rules.target_of(str(line))
         if target is not None and target not in targets:
             raise Fault(f'The rule "{line}" has the unknown target "{target}"')
+        if rules.rule_set_of(str(line)) not in rule_sets:
+            raise Fault(f'The rule "{line}" names an unknown rule set')
         if not rules.is_sound(str(line)):
             raise Fault(f'The rule "{line}" has an invalid payload')
 
@@ -69,6 +73,13 @@ def _complete_entries(document, key, wanted):
         if not isinstance(entry["name"], str):
             raise Fault(f'The name {entry["name"]} is no text')
     return entries(document, key)
+
+
+def _check_filter(dns, rule_sets):
+    for entry in entries(dns, "fake-ip-filter"):
+        kind, _, names = str(entry).partition(":")
+        if kind.lower() == "rule-set" and not rule_sets.issuperset(names.split(",")):
+            raise Fault(f'The filter "{entry}" names an unknown rule set')
 
 
 def _check_groups(groups, targets, providers):

@@ -19,6 +19,12 @@ def target_of(line):
     return parts[place] if 0 < place < len(parts) else ""
 
 
+def rule_set_of(line):
+    """The rule set that a rule with a target names, None for other rules."""
+    kind, parts = _parts(line)
+    return parts[1] if kind == "RULE-SET" else None
+
+
 def is_sound(line):
     """Whether the core understands what the rule matches."""
     kind, parts = _parts(line)

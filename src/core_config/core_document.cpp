@@ -80,9 +80,12 @@ void writeHosts(Json &document, const OrderedMap<QString, QString> &hosts) {
   for (const auto &[host, addresses] : hosts) section[host.toStdString()] = addressesFromText(addresses);
 }
 
-QStringList linesOf(const QList<Rule> &rules) {
+// A rule of the user's stays away as long as the subscription lacks the rule set that it names.
+QStringList linesOf(const QList<Rule> &rules, Json &document) {
   QStringList lines;
-  for (const Rule &rule : rules) lines.append(ruleToLine(rule));
+  for (const Rule &rule : rules)
+    if (rule.ruleAction != RuleAction::RULE_SET || hasRuleSet(document, rule.ruleProvider.value_or(QString())))
+      lines.append(ruleToLine(rule));
   return lines;
 }
 
@@ -133,7 +136,8 @@ CoreConfigOutput generateCoreConfig(CoreConfigInputs inputs) {
   const QStringList profileRules = textsIn(document, "rules");
   const bool custom = !inputs.customRules.isEmpty();
   const auto repaired = replaceMissingRuleTargets(
-      custom ? linesOf(inputs.customRules) : linesOf(inputs.addedRules) + profileRules, targets, profileRules);
+      custom ? linesOf(inputs.customRules, document) : linesOf(inputs.addedRules, document) + profileRules, targets,
+      profileRules);
   QStringList rules = defaultLocalDirectRules(repaired.lines);
   writeCustomGroups(document, inputs, targets);
   document["rules"] = nullptr;  // takes its place among the keys; the rules follow when they are complete

@@ -6,8 +6,22 @@
 
 namespace {
 
-Json buildDnsSection(const Dns &settings) {
+// The user's filter may name rule sets, as "rule-set:ads,own", that only another subscription has.
+QStringList withoutMissingRuleSets(QStringList filter, Json &document) {
+  const QString kind = "rule-set:";
+  for (QString &entry : filter) {
+    if (!entry.startsWith(kind, Qt::CaseInsensitive)) continue;
+    QStringList names = entry.mid(kind.size()).split(',');
+    names.removeIf([&](const QString &name) { return !hasRuleSet(document, name); });
+    entry = names.isEmpty() ? QString() : kind + names.join(',');
+  }
+  filter.removeAll(QString());
+  return filter;
+}
+
+Json buildDnsSection(const Dns &settings, Json &document) {
   Json section = settings;
+  section["fake-ip-filter"] = withoutMissingRuleSets(settings.fakeIpFilter, document);
   for (Json &servers : section["nameserver-policy"]) servers = addressesFromText(jsonToText(servers));
   return section;
 }
@@ -45,7 +59,7 @@ void writeDnsSection(Json &document, const Dns &settings, DnsChoice choice) {
   Json &dns = madeMapIn(document, "dns");
   const Json *enable = valueIn(dns, "enable");
   const bool profileHasDns = enable && enable->is_boolean() && enable->get<bool>();
-  if (choice.forceAppDns || !profileHasDns) dns = buildDnsSection(settings);
+  if (choice.forceAppDns || !profileHasDns) dns = buildDnsSection(settings, document);
   if (!profileHasDns) dns["nameserver"].push_back(systemResolver);
   // The user may have deleted all servers of his own.
   const Json *servers = listIn(dns, "nameserver");

@@ -40,6 +40,11 @@ QString plainText(const Json &value) {
   return value.is_string() ? jsonToText(value) : QString::fromUtf8(dumpJson(value));
 }
 
+bool hasRuleSet(Json &document, const QString &name) {
+  const Json *providers = mapIn(document, "rule-providers");
+  return providers && providers->contains(name.trimmed().toStdString());
+}
+
 Json &madeMapIn(Json &map, const char *key) {
   Json *value = mapIn(map, key);
   return value ? *value : map[key] = Json::object();

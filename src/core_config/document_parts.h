@@ -15,6 +15,9 @@ QString textIn(const Json &map, const char *key);
 // A text as it is, a number or truth value as it is written.
 QString plainText(const Json &value);
 
+// Whether there are the rules that a rule or a filter names. The core refuses a document where they are missing.
+bool hasRuleSet(Json &document, const QString &name);
+
 // An empty map or list is put where there is none yet.
 Json &madeMapIn(Json &map, const char *key);
 Json &madeListIn(Json &map, const char *key);

@@ -13,7 +13,7 @@ static CoreConfigInputs inputsWithAll(Json profile, Mode mode) {
   return {.profilesDirectory = "/home/profiles",
           .profileId = 7,
           .profileConfig = std::move(profile),
-          .patch = applyCampusNetworkOverride({.mode = mode}, campus),
+          .patch = applyCampusNetworkOverride({.mode = mode, .dns = {.fakeIpFilter = {"rule-set:ads,gone"}}}, campus),
           .network = {.bypassDomain = {"*.lan", "corp.example"}, .bypassDomainRouting = true, .appendSystemDns = true},
           .defaultTestUrl = "https://test.example.com/204",
           .chainProxy = ChainProxyConfig{.name = "Home", .server = "192.0.2.9", .port = 1080},
@@ -47,6 +47,7 @@ class CoreDocumentTest : public QObject {
   void theCoreTakesItWhateverTheUserHasSet() {
     const QList<Rule> rules{{.ruleAction = RuleAction::DOMAIN_SUFFIX, .content = "b.example.com", .ruleTarget = "Own"},
                             {.ruleAction = RuleAction::RULE_SET, .ruleTarget = "reject", .ruleProvider = "ads"},
+                            {.ruleAction = RuleAction::RULE_SET, .ruleTarget = "reject", .ruleProvider = "gone"},
                             {.ruleAction = RuleAction::GEOIP, .content = "CN", .ruleTarget = "Gone", .src = true},
                             {.content = "c.example.com", .ruleTarget = " "},
                             {.ruleAction = RuleAction::MATCH, .ruleTarget = "自动选择"}};
