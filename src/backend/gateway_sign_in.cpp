@@ -1,5 +1,6 @@
 #include <QScopeGuard>
 
+#include "failure_as.h"
 #include "gateway_client.h"
 #include "gateway_errors.h"
 
@@ -58,6 +59,12 @@ QCoro::Task<> SecureGatewayClient::revokeDeviceCredential(QUrl accountEndpoint, 
   co_await revokeLeftDevices();
 }
 
+// A gateway that refuses for another reason doesn't know the device any more.
+static bool mayStillBeCounted(const std::exception_ptr &failure) {
+  static const QStringList passing{"gateway_unavailable", "temporary_unavailable", "rate_limited", "request_expired"};
+  return failure && (!failureAs<SubscriptionV2Exception>(failure) || passing.contains(gatewayErrorCode(failure)));
+}
+
 // A sign-in on this device may bring one of them into use again, and ends this.
 QCoro::Task<> SecureGatewayClient::revokeLeftDevices() {
   const Wanted wanted = [exists = Wanted(m_exists), present = m_signedInAsNow] { return exists() && present(); };
@@ -65,8 +72,7 @@ QCoro::Task<> SecureGatewayClient::revokeLeftDevices() {
   const auto devices = co_await whileWanted(wanted, m_device.leftDevices());
   for (const LeftDevice &device : devices) {
     const auto revoked = co_await whileWanted(wanted, outcomeOf(revoke(device, wanted)));
-    // Whatever else the gateway says, it doesn't know the device any more.
-    if (revoked.failure && gatewayErrorCode(revoked.failure) == "gateway_unavailable") revoked.get();
+    if (mayStillBeCounted(revoked.failure)) revoked.get();
     co_await whileWanted(wanted, m_device.forgetLeftDevice(device.deviceId));
   }
 }

@@ -64,6 +64,18 @@ class GatewayClientTest : public QObject {
     QCOMPARE(revocations(), again ? 0 : 1);
   }
 
+  void asksABusyGatewayAgainToFreeADevice() {
+    const SandboxBackend sandbox;
+    SignedIn device(sandbox);
+    SecureGatewayClient &gateway = device.backend.gateway;
+    sandbox.change({{"answers", {{"op:revoke_device", {{{"error", "rate_limited"}}}}}}});
+    QCOMPARE(gatewayCodeOf(gateway.revokeDeviceCredential(device.host(), device.token)), "rate_limited");
+    QCOMPARE(resultOf(device.backend.device.leftDevices()).size(), 1);
+    resultOf(gateway.revokeLeftDevices());
+    QVERIFY(resultOf(device.backend.device.leftDevices()).isEmpty());
+    QCOMPARE(sandbox.gatewayRequests().filter("revoke_device").size(), 2);
+  }
+
   void tellsWhyASignInFails() {
     const SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
