@@ -14,8 +14,8 @@ QString safeErrorCode(const QString &code) {
 QString gatewayErrorCode(const std::exception_ptr &failure) {
   try {
     std::rethrow_exception(failure);
-  } catch (const SubscriptionV2Exception &gateway) {
-    return safeErrorCode(gateway.code());
+  } catch (const Failure &known) {
+    return safeErrorCode(known.code());
   } catch (const HttpFailure &http) {
     return "http_client_" + http.facts.clientErrorType.value_or(nameOf(HttpClientErrorCategory::unknown));
   } catch (const FormatError &) {

@@ -20,13 +20,13 @@ static bool hasNodes(const Json &document) {
 }
 
 QCoro::Task<> validateDocument(const CoreApi &core, QByteArray document) {
-  const auto refuse = [] { throw std::runtime_error(qtTrId("subscriptionProfileUnavailable").toStdString()); };
+  const auto refuse = [] { throw RefusedDocument(qtTrId("subscriptionProfileUnavailable")); };
   if (document.trimmed().isEmpty()) refuse();  // to the core that is a document too
 
   const QTemporaryDir folder;  // that nobody else can enter
   const QString path = folder.filePath("profile.yaml");
   co_await onWorker([=] { replaceFile(path, document); });
   const QString fault = co_await core.validateConfig(path, CoreCallTime::exactly(validationTime));
-  if (!fault.isEmpty()) throw std::runtime_error(fault.toStdString());
+  if (!fault.isEmpty()) throw RefusedDocument(fault);
   if (!hasNodes(co_await core.readConfig(path))) refuse();
 }

@@ -17,6 +17,7 @@ class GatewayErrorsTest : public QObject {
     QTest::newRow("user's data") << gateway("me@example.com") << "invalid_error_code";
     QTest::newRow("format") << std::make_exception_ptr(FormatError("x")) << "invalid_format";
     QTest::newRow("time-out") << std::make_exception_ptr(TimedOut(std::chrono::seconds(1))) << "gateway_unavailable";
+    QTest::newRow("core") << std::make_exception_ptr(CoreStartException("core_start_failed")) << "core_start_failed";
     QTest::newRow("other") << std::make_exception_ptr(std::runtime_error("x")) << "unexpected_error";
   }
   void eventsGetPlainCodes() {
