@@ -31,7 +31,7 @@ PlanPaymentController::PlanPaymentController(const AppState &state, const Window
 }
 
 OrderRequests::Session PlanPaymentController::session() const {
-  if (!m_watcher.mayActProvider.read()) throw SupersededRequest();
+  if (!m_watcher.sameAccountProvider.read()) throw SupersededRequest();
   return m_state.sessionProvider.read();
 }
 
@@ -152,10 +152,13 @@ QCoro::Task<> PlanPaymentController::checkStatus() {
   m_poll.stop();
   const auto status = co_await m_checking.during(m_exists, m_orders.checkOrderStatus(session(), m_tradeNo));
   if (!m_watcher.sameAccountProvider.read()) co_return;
-  if (status.failure) appLog("check payment status failed: " + failureText(status.failure), LogLevel::warning);
+  if (status.failure) appLog("check XBoard payment status failed: " + failureText(status.failure), LogLevel::warning);
   m_failedPolls = status.failure ? std::min(m_failedPolls + 1, 4) : 0;
   if (status.value == 1 || status.value == 3) co_return succeed();
-  if (status.value == 2) co_return enter(PaymentStage::failure, qtTrId("orderCancelled"));
+  if (status.value == 2) {
+    m_tradeNo.clear();  // it can't be paid any more
+    co_return enter(PaymentStage::failure, qtTrId("orderCancelled"));
+  }
   constexpr std::chrono::seconds pauses[] = {3s, 6s, 12s, 24s, 30s};
   if (m_watcher.mayActProvider.read()) m_poll.start(pauses[m_failedPolls]);
 }
@@ -168,5 +171,5 @@ void PlanPaymentController::succeed() {
 
 QCoro::Task<> PlanPaymentController::fetchPlan() {
   const auto fetched = co_await outcomeOf(m_refreshSubscription());
-  if (fetched.value != true) appLog("the payment succeeded, but the new plan isn't here yet", LogLevel::warning);
+  if (fetched.value != true) appLog("XBoard payment succeeded but subscription refresh is pending", LogLevel::warning);
 }

@@ -86,7 +86,7 @@ class PlanPaymentController : public QObject {
   QList<XboardPaymentMethod> m_methods;
   std::optional<XboardPaymentMethod> m_method;
   bool m_areTermsNew = false;  // since the user saw them
-  QString m_tradeNo;           // of the one order that this window makes
+  QString m_tradeNo;           // of the order that is paid
   QString m_qrText;
   QString m_error;
   int m_failedPolls = 0;

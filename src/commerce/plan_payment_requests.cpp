@@ -3,6 +3,7 @@
 #include "account_api.h"
 #include "api_replies.h"
 #include "app_controller.h"
+#include "checkout_quote.h"
 #include "failures.h"
 #include "plan.h"
 
@@ -24,27 +25,19 @@ QCoro::Task<QList<XboardPaymentMethod>> PlanPaymentRequests::fetchPaymentMethods
 }
 
 QCoro::Task<QString> PlanPaymentRequests::createOrder(Session session, Plan plan, QString period) {
-  const QString account = session->subscription.email.value_or(QString());
-  const QString wish = QStringList{account, QString::number(plan.id), period}.join(' ');
-  if (m_unanswered.contains(wish)) {
-    const QList<XboardOrder> orders = co_await whileWanted(m_exists, m_orders.fetchOrders(session));
-    m_unanswered.remove(wish);
-    for (const XboardOrder &order : orders)
-      if (order.isPending() && order.period == period && order.planName.value_or(plan.name) == plan.name)
-        co_return QString(order.tradeNo);
-  }
+  const QList<XboardOrder> orders = co_await whileWanted(m_exists, m_orders.fetchOrders(session));
+  for (const XboardOrder &order : orders)
+    if (order.isPending() && order.planName == plan.name && order.totalAmount <= plan.prices.value(period) &&
+        normalizeCheckoutPeriod(order.period) == normalizeCheckoutPeriod(period))
+      co_return QString(order.tradeNo);
 
   const HttpRequest request = withForm(authorizedRequest(*session, "/api/v1/user/order/save"),
                                        {{"plan_id", QString::number(plan.id)}, {"period", period}});
-  m_unanswered.insert(wish);
-  const auto sent = co_await whileWanted(m_exists, m_api.sendOnce(request));
-  if (!sent.mayHaveTakenEffect) m_unanswered.remove(wish);
-  const Json reply = co_await whileWanted(
-      m_exists, readApiObject(sent.get(), qtTrId("创建订单接口"), qtTrId("订单创建失败，请稍后重试")));
+  const HttpResponse answer = co_await whileWanted(m_exists, m_api.send(request));
+  const Json reply = co_await readApiObject(answer, qtTrId("创建订单接口"), qtTrId("订单创建失败，请稍后重试"));
   const QString tradeNo = readLooseText(reply.value("data", Json()));
   if (tradeNo.isEmpty())
     throw XboardAuthException(XboardAuthFailure::invalidResponse, qtTrId("创建订单接口未返回订单号"));
-  m_unanswered.remove(wish);
   co_return QString(tradeNo);
 }
 

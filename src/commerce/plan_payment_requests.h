@@ -24,8 +24,8 @@ class PlanPaymentRequests : public QObject {
 
   QCoro::Task<QList<XboardPaymentMethod>> loadPaymentMethods(Session session, bool force = false);
 
-  // The order's number. If the answer to an earlier request was lost, the order that it may have made is taken, and no
-  // second one is made.
+  // The order's number. One like it that still waits for its payment is taken, so that a lost answer makes no second
+  // one; but none that costs more than the plan does now.
   QCoro::Task<QString> createOrder(Session session, Plan plan, QString period);
 
   QCoro::Task<CheckoutOrderResult> checkoutOrder(Session session, qint64 method, QString tradeNo);
@@ -36,8 +36,6 @@ class PlanPaymentRequests : public QObject {
   XboardApiClient &m_api;
   OrderRequests &m_orders;
   SharedTask<QList<XboardPaymentMethod>> m_methods{{.freshFor = std::chrono::seconds(60)}};
-  // Account, plan and period of a request whose answer didn't come.
-  QSet<QString> m_unanswered;
   Existence m_exists;
 };
 

@@ -65,34 +65,53 @@ class PlanPaymentTest : public QObject {
 
   void aLostAnswerMakesNoSecondOrder_data() {
     QTest::addColumn<QString>("lost");
-    QTest::addColumn<bool>("reopened");
+    QTest::addColumn<bool>("ended");
     QTest::newRow("of the order") << "after" << false;
-    QTest::newRow("of the order, and the window closed") << "after" << true;
+    QTest::newRow("of the order, and the program ended") << "after" << true;
     QTest::newRow("with the request") << "before" << false;
   }
   void aLostAnswerMakesNoSecondOrder() {
     QFETCH(QString, lost);
-    QFETCH(bool, reopened);
+    QFETCH(bool, ended);
     SandboxBackend sandbox;
+    auto payer = std::make_unique<Payer>(sandbox);
+    const qsizetype before = payer->allOrders().size();
+    payer->open(2);
+    QTRY_COMPARE(payer->stage(), "ready");
+    sandbox.change({{"answers", change("save", {{"drop", lost}})}});
+    payer->view.click("create-payment-qr");
+    QTRY_COMPARE(payer->stage(), "failure");
+    sandbox.change({{"answers", Json::object()}});
+    if (ended) {
+      payer = std::make_unique<Payer>(sandbox);
+      payer->open(2);
+      QTRY_COMPARE(payer->stage(), "ready");
+      payer->view.click("create-payment-qr");
+    } else {
+      payer->view.click("payment-retry");
+    }
+    QTRY_COMPARE(payer->stage(), "qr");
+    QCOMPARE(payer->allOrders().size(), before + 1);
+  }
+
+  void paysAnUnpaidOrderUnlessItCostsMore_data() {
+    QTest::addColumn<int>("price");
+    QTest::addColumn<int>("made");
+    QTest::newRow("as much as then") << 1500 << 0;
+    QTest::newRow("cheaper now") << 1400 << 1;
+  }
+  void paysAnUnpaidOrderUnlessItCostsMore() {
+    QFETCH(int, price);
+    QFETCH(int, made);
+    SandboxBackend sandbox;
+    sandbox.change({{"plans", {{"1", {{"month_price", price}}}}}});
     Payer payer(sandbox);
     const qsizetype before = payer.allOrders().size();
-    payer.open(2);
+    payer.open(1);
     QTRY_COMPARE(payer.stage(), "ready");
-    sandbox.change({{"answers", change("save", {{"drop", lost}})}});
     payer.view.click("create-payment-qr");
-    QTRY_COMPARE(payer.stage(), "failure");
-    sandbox.change({{"answers", Json::object()}});
-    if (reopened) {
-      payer.view.click("plan-payment-close");
-      QTRY_COMPARE(payer.stage(), "");
-      payer.open(2);
-      QTRY_COMPARE(payer.stage(), "ready");
-      payer.view.click("create-payment-qr");
-    } else {
-      payer.view.click("payment-retry");
-    }
     QTRY_COMPARE(payer.stage(), "qr");
-    QCOMPARE(payer.allOrders().size(), before + 1);
+    QCOMPARE(payer.allOrders().size(), before + made);
   }
 
   void showsNewTermsFirst() {
