@@ -21,7 +21,9 @@ static const Plan *planWithId(const QList<Plan> &plans, std::optional<qint64> id
 
 QCoro::Task<std::optional<Plan>> PlanCatalog::findCurrentPlan() {
   const AccountSubscription account = m_state.accountSubscriptionProvider.read().value_or(AccountSubscription());
-  if (account.planId && !m_plans.isFresh()) {
+  const QList<Plan> atHand = m_plans.isFresh() ? co_await fetchPlans() : QList<Plan>();
+  if (const Plan *plan = planWithId(atHand, account.planId)) co_return *plan;
+  if (account.planId) {
     const auto own = co_await outcomeOf(requestPlanList(account.planId, {}));
     const auto *refusal = own.failure ? failureAs<XboardAuthException>(own.failure) : nullptr;
     // Some backends answer this only for plans that are on offer; the whole list may know it then.
@@ -43,5 +45,7 @@ QCoro::Task<QList<Plan>> PlanCatalog::requestPlanList(std::optional<qint64> id, 
   const QString path = "/api/v1/user/plan/fetch";
   const HttpRequest request = authorizedRequest(*session, id ? path + "?id=" + QString::number(*id) : path);
   const HttpResponse answer = co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillWanted});
-  co_return parsePlanList(answer.url, co_await readApiObject(answer, qtTrId("套餐接口"), qtTrId("套餐接口暂时不可用")));
+  const bool isRejected = answer.status == 401 || answer.status == 403;
+  const QString failure = isRejected ? qtTrId("登录状态已失效，请重新登录") : qtTrId("套餐接口暂时不可用");
+  co_return parsePlanList(answer.url, co_await readApiObject(answer, qtTrId("套餐接口"), failure));
 }

@@ -86,6 +86,18 @@ class SubscriptionActionsTest : public QObject {
     QCOMPARE(customer.orders, told.isEmpty() ? QStringList(name + ' ' + period) : QStringList());
   }
 
+  void aPlanThatIsNoLongerOfferedCanBeRenewed() {
+    Customer customer(m_backend, Json::array());
+    customer.signIn(planWith(50, 3));
+    QVERIFY(resultOf(customer.catalog.fetchPlans()).isEmpty());  // as the store has just shown it
+    const Json own = Json::array({{{"id", 7}, {"name", "Old"}, {"month_price", 100}}});
+    m_backend.change({{"answers", {{"/api/v1/user/plan/fetch", {{"status", 200}, {"body", {{"data", own}}}}}}}});
+    customer.answer = "month_price";
+    customer.bought.succeed(false);
+    customer.run("renew");
+    QCOMPARE(customer.orders, QStringList("Old month_price"));
+  }
+
   void anUpgradeLeadsToTheStore() {
     Customer customer(m_backend, Json::array());
     customer.signIn(planWith(1, 30));
