@@ -13,8 +13,7 @@ PlanCatalogController::PlanCatalogController(const Services &services, PlanCatal
       m_catalog(catalog),
       m_openPlanOrder(std::move(openPlanOrder)),
       m_page(services, PageLabel::profiles,
-             {.load = [this](Wanted wanted) { return loadPlans(wanted, std::exchange(m_hasBought, false)); },
-              .reset = [this] { forget(); }}) {
+             {.load = [this](Wanted wanted) { return loadPlans(wanted); }, .reset = [this] { forget(); }}) {
   connect(&services.state.accountSubscriptionProvider, &AnyProvider::changed, &m_rows, &NamedRows::refresh);
 }
 
@@ -89,15 +88,21 @@ void PlanCatalogController::choosePeriod(const QString &planId, const QString &p
 }
 
 void PlanCatalogController::refresh() {
-  if (!m_loading) detach(loadPlans(m_page.whileLookedAt(), true));
+  if (m_loading) return;
+  m_isStale = true;
+  m_page.requestReload();
 }
 
-QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted, bool force) {
-  const auto loaded = co_await m_loading.during(wanted, m_catalog.fetchPlans(wanted, force));
-  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) co_return;
+QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted) {
+  const bool isStale = std::exchange(m_isStale, false);
+  const auto loaded = co_await m_loading.during(m_exists, m_catalog.fetchPlans(wanted, isStale));
+  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) {
+    m_isStale |= isStale;
+    co_return;
+  }
   m_failed = !loaded.value;
   if (loaded.value) m_plans = loaded.value;
-  if (m_failed) appLog("load plans failed: " + failureText(loaded.failure), LogLevel::warning);
+  if (m_failed) appLog("load XBoard plans failed: " + failureText(loaded.failure), LogLevel::warning);
   showPlans();
 }
 
@@ -120,6 +125,6 @@ void PlanCatalogController::buyPlan(const QString &planId) {
 // The checkout may have changed what is on offer, such as the last place of a plan.
 QCoro::Task<> PlanCatalogController::order(Plan plan) {
   const auto bought = co_await m_ordering.during(m_exists, m_openPlanOrder(plan, periodOf(plan)));
-  m_hasBought = bought.value == true;
+  m_isStale |= bought.value == true;
   m_page.requestReload();
 }

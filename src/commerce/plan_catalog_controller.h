@@ -53,7 +53,7 @@ class PlanCatalogController : public QObject {
   QString periodOf(const Plan &plan) const;
   const Plan *planWithId(const QString &id) const;
   QVariantMap describe(const Plan &plan) const;
-  QCoro::Task<> loadPlans(Wanted wanted, bool force);
+  QCoro::Task<> loadPlans(Wanted wanted);
   QCoro::Task<> order(Plan plan);
   QCoro::Task<> open(QString address);
   void forget();
@@ -66,7 +66,7 @@ class PlanCatalogController : public QObject {
   QHash<qint64, QString> m_periods;  // that were chosen, by plan
   NamedRows m_rows{{{"plan", [this](const QString &id) { return describe(*planWithId(id)); }}}};
   bool m_failed = false;
-  bool m_hasBought = false;
+  bool m_isStale = false;
   BusyMark m_loading{[this] { emit changed(); }};
   BusyMark m_ordering{[this] { emit changed(); }};
   AutoRefreshPageState m_page;
