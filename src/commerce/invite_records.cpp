@@ -1,7 +1,5 @@
 #include "invite_records.h"
 
-#include <QDateTime>
-#include <QLocale>
 #include <QRegularExpression>
 
 #include "api_replies.h"
@@ -110,14 +108,4 @@ QString buildInviteLink(const Json &remoteConfig, const QString &code) {
   if (!isUsable) throw FormatError("Invalid invite link");
   if (code.trimmed().isEmpty()) throw FormatError("Invite code is empty");
   return link + QString::fromLatin1(QUrl::toPercentEncoding(code.trimmed())).replace("%20", "+");
-}
-
-QString formatCommission(qint64 cents) {
-  const QLocale locale(qtTrId("languageTag"));
-  return locale.toString(cents / 100) + locale.decimalPoint() +
-         QStringLiteral("%1").arg(std::abs(cents % 100), 2, 10, QLatin1Char('0'));
-}
-
-QString formatCommissionTime(qint64 seconds) {
-  return QDateTime::fromSecsSinceEpoch(seconds).toString("yyyy/MM/dd HH:mm");
 }

@@ -56,7 +56,3 @@ class InviteRequests {
 
 // What is sent to a friend: the operator's link with the code at its end. Throws FormatError if he has none.
 QString buildInviteLink(const Json &remoteConfig, const QString &code);
-
-// "1,234.50", as the user's language writes it.
-QString formatCommission(qint64 cents);
-QString formatCommissionTime(qint64 seconds);  // "2026/03/05 08:09"

@@ -9,6 +9,7 @@
 #include "dialogs.h"
 #include "failure_type.h"
 #include "guarded_call.h"
+#include "orders.h"
 #include "remote_config.h"
 #include "toast_host.h"
 
@@ -27,15 +28,15 @@ InviteRewardsController::Session InviteRewardsController::session() const {
 QVariantList InviteRewardsController::codes() const {
   QVariantList list;
   for (const InviteCode &code : figures().codes)
-    list.append(QVariantMap{{"code", code.code}, {"created", formatCommissionTime(code.createdAt)}});
+    list.append(QVariantMap{{"code", code.code}, {"created", formatOrderTime(code.createdAt)}});
   return list;
 }
 
 QVariantList InviteRewardsController::records() const {
   QVariantList list;
-  for (const CommissionRecord &record : m_records)
-    list.append(QVariantMap{{"created", formatCommissionTime(record.createdAt)},
-                            {"amount", u'¥' + formatCommission(record.amount)}});
+  for (const CommissionRecord &record : m_records.value_or(QList<CommissionRecord>()))
+    list.append(
+        QVariantMap{{"created", formatOrderTime(record.createdAt)}, {"amount", formatOrderAmount(record.amount)}});
   return list;
 }
 
@@ -55,9 +56,12 @@ QCoro::Task<> InviteRewardsController::loadNow(Wanted wanted) {
   const auto paid = co_await records;
   throwIfUnwanted(isLatest);
   if (summary.value) m_summary = summary.value;
-  if (paid.value) m_records = *paid.value;
-  for (const std::exception_ptr &failure : {summary.failure, paid.failure})
-    if (failure) appLog("load invite data failed: " + failureText(failure), LogLevel::warning);
+  if (paid.value) m_records = paid.value;
+  const auto log = [](const QString &what, const std::exception_ptr &failure) {
+    if (failure) appLog("load XBoard invite " + what + " failed: " + failureText(failure), LogLevel::warning);
+  };
+  log("summary", summary.failure);
+  log("details", paid.failure);
   m_failed = !summary.value;
   emit loaded();
   emit changed();
@@ -67,7 +71,7 @@ QCoro::Task<> InviteRewardsController::loadNow(Wanted wanted) {
 void InviteRewardsController::forget() {
   m_loads.begin();
   m_summary.reset();
-  m_records.clear();
+  m_records.reset();
   m_failed = false;
   emit loaded();
   emit changed();
@@ -76,15 +80,16 @@ void InviteRewardsController::forget() {
 // Tells how it went, once the page shows what is true now: without an answer it may have taken effect.
 QCoro::Task<> InviteRewardsController::finish(Outcome<> done, QString label, QString success, Wanted wanted) {
   const auto reloaded = co_await whileWanted(wanted, outcomeOf(loadNow(wanted)));
-  if (!done.failure) {
-    m_services.toasts.showNow(success);
-  } else {
-    // Nobody may act on figures that perhaps no longer hold.
-    if (reloaded.failure) forget();
-    m_failed = reloaded.failure != nullptr;
+  // Nobody may act on figures that perhaps no longer hold.
+  if (reloaded.failure && !failureAs<SupersededRequest>(reloaded.failure)) {
+    forget();
+    m_failed = true;
     emit changed();
-    reportFailure(m_services.toasts, label, done.failure, userMessageOf(done.failure, qtTrId("requestFailed")));
   }
+  if (done.failure)
+    reportFailure(m_services.toasts, label, done.failure, userMessageOf(done.failure, qtTrId("requestFailed")));
+  else
+    m_services.toasts.showNow(success);
 }
 
 void InviteRewardsController::generateCode() {
@@ -140,7 +145,7 @@ QCoro::Task<> InviteRewardsController::withdraw() {
 
   const qint64 available = figures().availableCommission;
   TextCheck check([=](const QString &text) { return withdrawalAmountError(text, available); });
-  const QVariantMap properties{{"available", formatCommission(available)}, {"check", QVariant::fromValue(&check)}};
+  const QVariantMap properties{{"available", formatSum(available)}, {"check", QVariant::fromValue(&check)}};
   const QVariant answer = co_await whileWanted(
       isSameAccount, m_services.dialogs.show("Tarsil/Commerce/InviteWithdrawalDialog.qml", properties));
   const QVariantMap chosen = answer.toMap();

@@ -3,6 +3,7 @@
 #include "auto_refresh_page_state.h"
 #include "busy_mark.h"
 #include "invite_withdrawal.h"
+#include "plan.h"
 
 class BackendControllers;
 class RemoteConfigService;
@@ -14,7 +15,7 @@ class InviteRewardsController : public QObject {
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(bool known READ isKnown NOTIFY changed)
   Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
-  // All figures are 0 until they are known.
+  // All figures are "--" until they are known.
   Q_PROPERTY(QString available READ available NOTIFY changed)
   Q_PROPERTY(QString registeredUsers READ registeredUsers NOTIFY changed)
   Q_PROPERTY(QString rate READ rate NOTIFY changed)
@@ -22,6 +23,7 @@ class InviteRewardsController : public QObject {
   Q_PROPERTY(QString total READ total NOTIFY changed)
   Q_PROPERTY(QVariantList codes READ codes NOTIFY loaded)      // code, created
   Q_PROPERTY(QVariantList records READ records NOTIFY loaded)  // created, amount
+  Q_PROPERTY(bool recordsKnown READ areRecordsKnown NOTIFY loaded)
   Q_PROPERTY(bool generating READ isGenerating NOTIFY changed)
   Q_PROPERTY(bool transferring READ isTransferring NOTIFY changed)
   Q_PROPERTY(bool withdrawing READ isWithdrawing NOTIFY changed)
@@ -32,13 +34,14 @@ class InviteRewardsController : public QObject {
 
   bool isKnown() const { return m_summary.has_value(); }
   bool isLoading() const { return m_loading || (!m_summary && !m_failed); }  // also while it waits for its turn
-  QString available() const { return formatCommission(figures().availableCommission); }
-  QString registeredUsers() const { return qtTrId("peopleCount").arg(figures().registeredUsers); }
-  QString rate() const { return QString::number(figures().commissionRate) + '%'; }
-  QString pending() const { return u'¥' + formatCommission(figures().pendingCommission); }
-  QString total() const { return u'¥' + formatCommission(figures().totalCommission); }
+  QString available() const { return ifKnown(formatSum(figures().availableCommission)); }
+  QString registeredUsers() const { return ifKnown(qtTrId("peopleCount").arg(figures().registeredUsers)); }
+  QString rate() const { return ifKnown(QString::number(figures().commissionRate) + '%'); }
+  QString pending() const { return ifKnown(u'¥' + formatSum(figures().pendingCommission)); }
+  QString total() const { return ifKnown(u'¥' + formatSum(figures().totalCommission)); }
   QVariantList codes() const;
   QVariantList records() const;
+  bool areRecordsKnown() const { return m_records.has_value(); }
   bool isGenerating() const { return m_generating; }
   bool isTransferring() const { return m_transferring; }
   bool isWithdrawing() const { return m_withdrawing; }
@@ -58,6 +61,7 @@ class InviteRewardsController : public QObject {
   using Session = InviteRequests::Session;
 
   InviteSummary figures() const { return m_summary.value_or(InviteSummary()); }
+  QString ifKnown(const QString &figure) const { return m_summary ? figure : "--"; }
   Session session() const;
   QCoro::Task<> load(Wanted wanted);
   QCoro::Task<> loadNow(Wanted wanted);
@@ -74,7 +78,7 @@ class InviteRewardsController : public QObject {
   InviteRequests m_requests;
   CommissionWithdrawal m_withdrawals;
   std::optional<InviteSummary> m_summary;
-  QList<CommissionRecord> m_records;
+  std::optional<QList<CommissionRecord>> m_records;
   QString m_copied;
   bool m_failed = false;
   BusyMark m_loading{[this] { emit changed(); }};

@@ -3,11 +3,12 @@
 #include <cmath>
 
 #include "api_replies.h"
+#include "plan.h"
 #include "preferences.h"
 
 static QString messageOf(const WithdrawalRequest &request) {
   const QStringList lines{qtTrId("withdrawalMethod") + ": " + request.method,
-                          qtTrId("withdrawalAmount") + ": " + formatCommission(request.cents) + " CNY",
+                          qtTrId("withdrawalAmount") + ": " + formatSum(request.cents) + " CNY",
                           qtTrId("withdrawalAccount") + ": " + request.account};
   return lines.join('\n');
 }

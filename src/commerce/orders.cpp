@@ -1,10 +1,9 @@
 #include "orders.h"
 
-#include <QLocale>
-
 #include "account_api.h"
 #include "api_replies.h"
 #include "failures.h"
+#include "plan.h"
 
 PlainFields XboardOrder::fields() {
   static const auto list =
@@ -104,8 +103,6 @@ QString orderStatusLabel(qint64 status) {
   }
 }
 
-QString formatOrderAmount(qint64 cents) {
-  return QString("¥%1.%2").arg(QLocale(QLocale::English).toString(cents / 100)).arg(cents % 100, 2, 10, QChar(u'0'));
-}
+QString formatOrderAmount(qint64 cents) { return u'¥' + formatSum(cents); }
 
 QString formatOrderTime(qint64 seconds) { return QDateTime::fromSecsSinceEpoch(seconds).toString("yyyy/MM/dd HH:mm"); }

@@ -1,5 +1,6 @@
 #include "plan.h"
 
+#include <QLocale>
 #include <cmath>
 
 #include "api_replies.h"
@@ -45,6 +46,10 @@ QString formatYuanAmount(qint64 cents) {
 }
 
 QString formatYuan(qint64 cents) { return u'¥' + formatYuanAmount(cents); }
+
+QString formatSum(qint64 cents) {
+  return QString("%1.%2").arg(QLocale(QLocale::English).toString(cents / 100)).arg(cents % 100, 2, 10, QChar(u'0'));
+}
 
 QString formatPlanTraffic(double gigabytes) {
   return QString::number(gigabytes, 'f', gigabytes == std::floor(gigabytes) ? 0 : 1) + " GB";

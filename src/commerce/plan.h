@@ -31,6 +31,8 @@ QString planPeriodLabel(const QString &period);
 QString formatYuan(qint64 cents);
 // The same without the sign.
 QString formatYuanAmount(qint64 cents);
+// "1,234.50", in every language.
+QString formatSum(qint64 cents);
 
 // "100 GB" or "0.5 GB"
 QString formatPlanTraffic(double gigabytes);

@@ -67,6 +67,7 @@ class InviteRewardsTest : public QObject {
     Customer customer(sandbox);
     connect(&customer.dialogs, &ViewRequests::requested, [](ViewRequest *request) { request->answer(true); });
     InviteRewardsController page(customer.services, customer.backend);
+    QCOMPARE(page.available(), "--");
     customer.state.currentPageLabelProvider.set(PageLabel::invite);
     QTRY_VERIFY(page.isKnown());
     const qsizetype codes = page.codes().size();
