@@ -396,7 +396,8 @@ QString AppCheckoutController::method() const {
 
 QString AppCheckoutController::methodName() const {
   const auto &quote = shownQuote();
-  return quote && quote->paymentMethod ? quote->paymentMethod->name : QString();
+  const bool isUsed = quote && quote->paymentMethod && quote->amounts.external > 0;
+  return isUsed ? quote->paymentMethod->name : QString();
 }
 
 QVariantList AppCheckoutController::breakdown() const {

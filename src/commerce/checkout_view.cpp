@@ -78,9 +78,12 @@ QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote) {
   rows.last().ruled = rows.last().strong = true;
   rows += deduction("appCheckoutBalanceAmount", amounts.balance);
   rows += sum("handlingFee", amounts.handling);
-  rows += sum("appCheckoutExternalAmount", amounts.payable);
-  rows.last().ruled = rows.last().strong = rows.last().total = true;
-  if (amounts.external == 0) rows += CheckoutRow{.label = qtTrId("appCheckoutNoExternalPayment")};
+  if (amounts.external == 0) {
+    rows += CheckoutRow{.label = qtTrId("appCheckoutNoExternalPayment"), .ruled = true};
+  } else {
+    rows += sum("appCheckoutExternalAmount", amounts.payable);
+    rows.last().ruled = rows.last().strong = rows.last().total = true;
+  }
   if (amounts.surplusRefund > 0) {
     rows += sum("appCheckoutSurplusRefund", amounts.surplusRefund);
     rows.last().ruled = true;
@@ -92,7 +95,9 @@ QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote) {
 QString checkoutHint(const CheckoutView &view) {
   if (view.intent) return qtTrId(view.intent->tradeNo ? "appCheckoutConfirmedHint" : "appCheckoutConfirmationUnknown");
   if (!view.quote || view.quote->amounts.balance == 0) return {};
-  return qtTrId("appCheckoutWalletChargeHint").arg(amountText(*view.quote, view.quote->amounts.balance));
+  const bool paysAll = view.quote->amounts.external == 0;
+  return qtTrId(paysAll ? "appCheckoutWalletPaysAllHint" : "appCheckoutWalletChargeHint")
+      .arg(amountText(*view.quote, view.quote->amounts.balance));
 }
 
 QString checkoutFailureText(const std::exception_ptr &failure, const std::optional<CheckoutIntent> &intent) {

@@ -113,7 +113,14 @@ class CheckoutViewTest : public QObject {
       return list.join(' ');
     };
     QCOMPARE(sums(readCheckoutQuote(quote())), "¥100.00 −¥10.00 ¥90.00 −¥40.00 ¥1.00 ¥51.00");
-    QCOMPARE(sums(walletQuote()), "$100.00 −$10.00 $90.00 −$90.00 $0.00 $0.00 ");  // and the remark
+    QCOMPARE(sums(walletQuote()), "$100.00 −$10.00 $90.00 −$90.00 $0.00 ");  // and the remark
+  }
+
+  void speaksOfARemainderOnlyIfThereIsOne() {
+    CheckoutView view = ready();
+    QVERIFY(checkoutHint(view).contains("Charge"));
+    view.quote = walletQuote();
+    QVERIFY(checkoutHint(view).contains("PaysAll"));
   }
 
   void aPeriodHasTwoNames() {
