@@ -68,7 +68,7 @@ QCoro::Task<> OrderCentreController::load(Wanted wanted) {
     co_return;
   }
   m_failed = !loaded.value;
-  if (m_failed) appLog("load orders failed: " + failureText(loaded.failure), LogLevel::warning);
+  if (m_failed) appLog("load XBoard orders failed: " + failureText(loaded.failure), LogLevel::warning);
   if (loaded.value) m_orders = *loaded.value;
   m_isLoaded = true;
   setPage(m_page);

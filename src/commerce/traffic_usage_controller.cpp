@@ -77,7 +77,7 @@ QCoro::Task<> TrafficUsageController::load(Wanted wanted) {
     co_return;
   }
   m_failed = !loaded.value;
-  if (m_failed) appLog("load traffic log failed: " + failureText(loaded.failure), LogLevel::warning);
+  if (m_failed) appLog("load XBoard traffic details failed: " + failureText(loaded.failure), LogLevel::warning);
   show(loaded.value.value_or(m_records));
 }
 
