@@ -29,22 +29,23 @@ PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &b
 QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {
   if (!QStringList{"darwin", "linux", "winnt"}.contains(m_platform)) co_return co_await openPaymentWindow(plan, period);
   const CheckoutItem item{.planId = plan.id, .planName = plan.name, .period = period};
-  // The view goes after its answer, and needs it until then.
-  const std::unique_ptr<AppCheckoutController, QScopedPointerDeleteLater> checkout(
-      new AppCheckoutController(m_services.state, m_services.window, m_purchases, item));
-  const QVariantMap properties{{"checkout", QVariant::fromValue(checkout.get())}};
-  const QVariant isPaid =
-      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/CheckoutDialog.qml", properties));
+  auto *checkout = new AppCheckoutController(m_services.state, m_services.window, m_purchases, item);
+  const bool isPaid = co_await whileWanted(m_exists, show("CheckoutDialog.qml", "checkout", checkout));
   m_purchases.watch();
-  co_return isPaid.toBool();
+  co_return isPaid;
 }
 
 QCoro::Task<bool> PlanOrderDialog::openPaymentWindow(Plan plan, QString period) {
-  const std::unique_ptr<PlanPaymentController, QScopedPointerDeleteLater> payment(
-      new PlanPaymentController(m_services.state, m_services.window, m_payments, m_catalog, m_orders, m_changes,
-                                m_refreshSubscription, std::move(plan), std::move(period)));
-  const QVariantMap properties{{"payment", QVariant::fromValue(payment.get())}};
+  auto *payment = new PlanPaymentController(m_services.state, m_services.window, m_payments, m_catalog, m_orders,
+                                            m_changes, m_refreshSubscription, std::move(plan), std::move(period));
+  return show("PlanPaymentWindow.qml", "payment", payment);
+}
+
+QCoro::Task<bool> PlanOrderDialog::show(QString view, QString name, QObject *controller) {
+  controller->setParent(&m_controllers);
+  const QVariantMap properties{{name, QVariant::fromValue(controller)}};
   const QVariant isPaid =
-      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/PlanPaymentWindow.qml", properties));
+      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/" + view, properties));
+  controller->deleteLater();  // the view goes after its answer, and needs it until then
   co_return isPaid.toBool();
 }

@@ -21,6 +21,7 @@ class PlanOrderDialog {
 
  private:
   QCoro::Task<bool> openPaymentWindow(Plan plan, QString period);
+  QCoro::Task<bool> show(QString view, QString name, QObject *controller);
 
   const Services &m_services;
   PlanCatalog &m_catalog;
@@ -32,5 +33,6 @@ class PlanOrderDialog {
   AppCheckoutClient m_client;
   CheckoutPurchases m_purchases;
   PlanPaymentRequests m_payments;
+  QObject m_controllers;  // of open windows: they end before what they use
   Existence m_exists;
 };
