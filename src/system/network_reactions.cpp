@@ -47,7 +47,7 @@ void NetworkReactions::onConnectivityChanged(const QList<Transport> &transports)
   diagEvent("network.connectivity.changed",
             {{"transports", names}, {"has_vpn", hasVpn}, {"physical_available", hasPhysical}});
 
-  if (!transports.contains(Transport::wifi)) m_state.currentSSIDProvider.set({});
+  m_hasWifi = transports.contains(Transport::wifi);
   detach(refreshWifiName());
   detach(m_dns.resync());
   detach(refreshLocalIp());
@@ -59,9 +59,11 @@ void NetworkReactions::onConnectivityChanged(const QList<Transport> &transports)
 
 QCoro::Task<> NetworkReactions::refreshWifiName() {
   NetworkTools tools(m_runner, 10s, m_wifiReads.begin());
-  const WifiName wifi = co_await readWifiName(tools);
-  m_state.locationPermissionsProvider.set(wifi.isAllowed ? WifiSsidPermission::granted : WifiSsidPermission::denied);
-  m_state.currentSSIDProvider.set(wifi.name);
+  if (!m_hasWifi) co_return m_state.currentSSIDProvider.set({});
+  const auto wifi = co_await readWifiName(tools);
+  if (!wifi) co_return;
+  m_state.locationPermissionsProvider.set(wifi->isAllowed ? WifiSsidPermission::granted : WifiSsidPermission::denied);
+  m_state.currentSSIDProvider.set(wifi->name);
 }
 
 // A new network needs a moment until it has given out its address.

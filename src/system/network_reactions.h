@@ -32,6 +32,7 @@ class NetworkReactions : public QObject {
   ForegroundActionQueue &m_foreground;
   HandlePhysicalAvailability m_handlePhysicalAvailability;
   bool m_hadVpn = false;
+  bool m_hasWifi = false;
   StillWanted m_wifiReads;
   StillWanted m_ipReads;
 };

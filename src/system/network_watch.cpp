@@ -38,17 +38,17 @@ void NetworkWatch::begin() {
 QCoro::Task<> NetworkWatch::look() {
   const Wanted wanted = m_looks.begin();
   const auto now = m_clock();
-  const bool hasSlept = m_lastLook && now - *m_lastLook > sleepAfter;
+  m_hasSlept |= m_lastLook && now - *m_lastLook > sleepAfter;
   m_lastLook = now;
 
   NetworkTools tools(m_runner, interval, wanted);
   const auto text = co_await tools.ask({"/usr/sbin/scutil", "--nwi"});
   if (!text) co_return;
-  if (text == m_information && !hasSlept) co_return;
+  if (text == m_information && !m_hasSlept) co_return;
   const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
   if (!order) co_return;
   m_information = text;
-  if (hasSlept) emit changed({Transport::none});
+  if (std::exchange(m_hasSlept, false)) emit changed({Transport::none});
   emit changed(transportsOf(parseActiveDevices(*text), parseNetworkServiceOrder(*order)));
 }
 
@@ -65,14 +65,15 @@ bool hasPhysicalNetwork(const QList<Transport> &transports) {
                      [](Transport transport) { return transport != Transport::vpn && transport != Transport::none; });
 }
 
-QCoro::Task<WifiName> readWifiName(NetworkTools &tools) {
+QCoro::Task<std::optional<WifiName>> readWifiName(NetworkTools &tools) {
   const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
-  const auto ports = parseNetworkServiceOrder(order.value_or(QString()));
+  if (!order) co_return {};
+  const auto ports = parseNetworkServiceOrder(*order);
   const auto wifi =
       std::find_if(ports.begin(), ports.end(), [](const HardwarePort &port) { return port.port == "Wi-Fi"; });
-  if (wifi == ports.end()) co_return {};
+  if (wifi == ports.end()) co_return WifiName();
   const auto summary = co_await tools.ask({"/usr/sbin/ipconfig", "getsummary", wifi.key()});
-  co_return parseWifiName(summary.value_or(QString()));
+  co_return summary ? std::optional(parseWifiName(*summary)) : std::nullopt;
 }
 
 WifiName parseWifiName(const QString &text) {

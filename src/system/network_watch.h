@@ -26,6 +26,7 @@ class NetworkWatch : public QObject {
   QTimer m_timer;
   std::optional<QString> m_information;  // all that the system tells, since two networks may use the same device
   std::optional<std::chrono::system_clock::time_point> m_lastLook;
+  bool m_hasSlept = false;  // and nobody was told yet
   StillWanted m_looks;
 };
 
@@ -38,5 +39,6 @@ struct WifiName {
   std::optional<QString> name;
   bool operator==(const WifiName &) const = default;
 };
-QCoro::Task<WifiName> readWifiName(NetworkTools &tools);
+// None if that can't be known now.
+QCoro::Task<std::optional<WifiName>> readWifiName(NetworkTools &tools);
 WifiName parseWifiName(const QString &text);

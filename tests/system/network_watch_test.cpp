@@ -33,7 +33,11 @@ class NetworkWatchTest : public QObject {
     look(true, true);
     look(false, false);
     look(false, true);
-    now += 1h;  // the Mac slept
+    now += 1h;  // the Mac slept, and is slow at first
+    const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
+    setAnswers({{"scutil", {{"exit", 1}}}});
+    look(false, true);
+    setAnswers(Json::object());
     look(false, true);
     look(true, false);
     mac.change([](Json &state) { state["services"][0]["ssid"] = "Campus"; });  // between two looks
@@ -41,7 +45,9 @@ class NetworkWatchTest : public QObject {
     QCOMPARE(told, (QStringList{"wifi+ethernet", "none", "ethernet", "none", "ethernet", "wifi", "wifi"}));
 
     NetworkTools tools(mac.tools(), 10s, {});
-    QCOMPARE(resultOf(readWifiName(tools)).name, "Campus");
+    QCOMPARE(resultOf(readWifiName(tools)), WifiName{.name = "Campus"});
+    setAnswers({{"ipconfig", {{"exit", 1}}}});
+    QVERIFY(!resultOf(readWifiName(tools)));
   }
 
   void theWifiNameMayBeKeptSecret() {
