@@ -23,3 +23,17 @@ QCoro::Task<CommandOutcome> NetworkTools::run(OsCommand command) {
 void NetworkTools::remember(const CommandOutcome &outcome) {
   if (!outcome.ok && !m_firstFailure) m_firstFailure = outcome;
 }
+
+QString commandText(const CommandOutcome &outcome) {
+  if (!outcome.commandText.isEmpty() || !outcome.command) return outcome.commandText;
+  return outcome.command->program + ' ' + outcome.command->arguments.value(0);
+}
+
+QString failureText(const CommandOutcome &outcome) {
+  const QString command = commandText(outcome);
+  if (outcome.timedOut) return command + " took too long";
+  if (outcome.startFailure) return command + " failed: " + outcome.startFailure->what();
+  if (!outcome.result) return command;
+  const auto &[exitCode, output, error] = *outcome.result;
+  return command + QStringLiteral(" exited with %1: ").arg(exitCode) + (error + output).trimmed();
+}

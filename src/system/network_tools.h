@@ -29,4 +29,8 @@ class NetworkTools {
   std::optional<CommandOutcome> m_firstFailure;
 };
 
+// The tool and what it was to do, and why it didn't: for the log.
+QString commandText(const CommandOutcome &outcome);
+QString failureText(const CommandOutcome &outcome);
+
 inline const QString networksetupPath = QStringLiteral("/usr/sbin/networksetup");

@@ -1,11 +1,8 @@
 #include "proxy_result.h"
 
-namespace {
+#include "network_tools.h"
 
-QString commandText(const CommandOutcome &outcome) {
-  if (!outcome.commandText.isEmpty() || !outcome.command) return outcome.commandText;
-  return outcome.command->program + ' ' + outcome.command->arguments.value(0);
-}
+namespace {
 
 void addCommand(Json &fields, const CommandOutcome &outcome) {
   const auto add = [&](const char *key, const QString &text, qsizetype maximum = 1024) {

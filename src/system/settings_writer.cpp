@@ -5,6 +5,7 @@
 
 #include "app_log.h"
 #include "core_rights.h"
+#include "network_tools.h"
 
 static constexpr int needsAdministrator = 14;
 
@@ -30,6 +31,7 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
               {"authorization_attempted", asks},
               {"authorization_used", asks && outcome.ok},
               {"authorization_cancelled", asks && m_isRefused}};
+  if (!outcome.ok) fields["reason"] = failureText(outcome);
   if (outcome.systemError) fields["system_error"] = *outcome.systemError;
   fields["elapsed_ms"] = timer.elapsed();
   diagEvent(m_eventName + ".completed", fields);

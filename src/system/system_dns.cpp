@@ -58,10 +58,11 @@ QCoro::Task<> SystemDnsOverride::sync() {
   NetworkTools tools(m_runner, toolLimit, m_exists);
   if (m_enabled && !m_isShutDown) {
     co_await apply(tools);
-    co_return;
+  } else {
+    for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries)
+      co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
   }
-  for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries)
-    co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
+  if (tools.firstFailure()) warn(failureText(*tools.firstFailure()));
 }
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
@@ -104,7 +105,10 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
 
   const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", service});
   const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
-  if (!answer.ok && !isGone) co_return false;
+  if (!answer.ok && !isGone) {
+    tools.remember(answer);
+    co_return false;
+  }
 
   QStringList servers = isGone ? QStringList() : parseEntries(answer.result->standardOutput);
   if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
