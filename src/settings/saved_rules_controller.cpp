@@ -3,11 +3,14 @@
 #include "app_state.h"
 #include "connection.h"
 #include "dialogs.h"
+#include "failures.h"
 #include "guarded_call.h"
 #include "order_key.h"
+#include "preference_failure.h"
 #include "profile_list.h"
 #include "rule_editor.h"
 #include "rules_dao.h"
+#include "time_limit.h"
 #include "toast_host.h"
 
 // What a change makes of the rules, here and in the database, and how it is taken back there.
@@ -33,6 +36,15 @@ QCoro::Task<> switchRule(RulesDao rules, qint64 profileId, qint64 ruleId, bool e
 QCoro::Task<> putDeletedRule(RulesDao rules, qint64 profileId, SavedRule deleted) {
   co_await rules.putRule(deleted.rule, profileId);
   if (!deleted.enabled) co_await rules.disableRule(profileId, deleted.rule.id);
+}
+
+// Why a change was taken back. What the core says of a rule is shown as it came.
+QString wordsOf(const std::exception_ptr &failure) {
+  if (failureAs<RuleAccountMismatch>(failure)) return qtTrId("noProfileForRule");
+  if (failureAs<DatabaseError>(failure) || failureAs<std::system_error>(failure))
+    return preferenceFailure("write", failure).what();
+  if (failureAs<Failure>(failure) || failureAs<TimedOut>(failure)) return qtTrId("chainProxyApplyFailed");
+  return {};
 }
 
 }  // namespace
@@ -221,8 +233,7 @@ QCoro::Task<> SavedRulesController::runMutation(Change change, Scope scope) {
   if (!done.failure) co_return m_toasts.show(qtTrId(change.success));
   std::tie(m_rules, m_disabledIds) = former;
   show();
-  const bool isForeign = failureAs<RuleAccountMismatch>(done.failure);
-  reportFailure(m_toasts, qtTrId("savedRules"), done.failure, isForeign ? qtTrId("noProfileForRule") : QString());
+  reportFailure(m_toasts, qtTrId("savedRules"), done.failure, wordsOf(done.failure));
 }
 
 QCoro::Task<> SavedRulesController::storeAndApply(Change change, Scope scope) {

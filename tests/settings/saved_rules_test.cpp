@@ -113,6 +113,16 @@ class SavedRulesTest : public QObject {
     QVERIFY(page.program.document() != document);
   }
 
+  void saysThatAChangeCouldNotBeStored() {
+    Page page({"a.test"});
+    resultOf(page.program.database.read([](const QSqlDatabase &database) {
+      execute(database, "CREATE TRIGGER full BEFORE INSERT ON profile_rule_mapping BEGIN SELECT RAISE(FAIL, ''); END");
+    }));
+    page.rules.setRuleEnabled("1", false);
+    QTRY_VERIFY2(page.program.toast().startsWith("Saving local settings failed:"), qPrintable(page.program.toast()));
+    QCOMPARE(page.shown(), QStringList("a.test"));
+  }
+
   void onlyAnotherAccountClosesTheEditor() {
     QStringList hosts;
     for (int i = 0; i < 40; ++i) hosts.append(QStringLiteral("%1.test").arg(i));
