@@ -70,7 +70,8 @@ QCoro::Task<> Program::tellOfCalledOffExit() {
                           .cancel = {qtTrId("closeAction")},
                           .name = "exit-called-off"};
   if (co_await m_dialogs.confirm(question) != true) co_return;
-  co_await runGuarded(m_toasts, question.confirm.label, m_diagnostics.exportDiagnostics());
+  co_await runGuarded(m_toasts, question.confirm.label, m_diagnostics.exportDiagnostics(),
+                      qtTrId("apiLogExportFailed"));
 }
 
 QCoro::Task<> Program::discardUpdate() {

@@ -32,6 +32,7 @@ bool matchesSearch(const Log &line, const QString &query, const QStringList &key
 void CoreLogsPageController::exportLogs() { detach(runLogExport()); }
 
 QCoro::Task<> CoreLogsPageController::runLogExport() {
-  const auto saved = co_await runGuarded(m_toasts, qtTrId("exportLogs"), whileWanted(m_exists, m_exportLogs()));
+  const auto saved = co_await runGuarded(m_toasts, qtTrId("exportLogs"), whileWanted(m_exists, m_exportLogs()),
+                                         qtTrId("apiLogExportFailed"));
   if (saved == true) co_await m_dialogs.tell(qtTrId("exportSuccess"));
 }

@@ -68,6 +68,7 @@ void DiagnosticsCardController::exportLogs() {
 }
 
 QCoro::Task<> DiagnosticsCardController::save() {
-  const auto saved = co_await runGuarded(m_toasts, qtTrId("exportLogs"), m_exporting.during(m_visit, m_exportLogs()));
+  const auto saved = co_await runGuarded(m_toasts, qtTrId("exportLogs"), m_exporting.during(m_visit, m_exportLogs()),
+                                         qtTrId("apiLogExportFailed"));
   if (saved == true) m_toasts.show(qtTrId("exportSuccess"));
 }
