@@ -23,7 +23,8 @@ QStringList idsIn(const QString &code) {
 QStringList chineseTextsIn(const QString &code) {
   static const QRegularExpression comment("^ *//.*$", QRegularExpression::MultilineOption);
   static const QRegularExpression text("\"([^\"\n]*[\u4e00-\u9fff][^\"\n]*)\"");
-  static const QStringList names{"中文简体", "日本語", "塔希链式代理", "香港", "弹窗", "支付宝", "微信", "信用卡"};
+  static const QStringList names{"中文简体", "日本語", "塔希链式代理", "香港",   "弹窗",
+                                 "支付宝",   "微信",   "信用卡",       "IP 服务"};
   QStringList texts;
   for (auto found = text.globalMatch(QString(code).remove(comment)); found.hasNext();)
     texts += found.next().captured(1);

@@ -24,7 +24,7 @@ QMap<QString, QString> constantsOf(const QString &language) {
   QMap<QString, QString> texts;
   const QJsonObject table = tableOf(language);
   for (auto entry = table.begin(); entry != table.end(); ++entry)
-    if (argumentsOf(*entry).isEmpty()) texts.insert(entry.key(), entry->toString());
+    if (entry->isString() && argumentsOf(*entry).isEmpty()) texts.insert(entry.key(), entry->toString());
   return texts;
 }
 
