@@ -123,7 +123,7 @@ QCoro::Task<> SetupActionController::sendCoreParams() {
   PatchClashConfig settings = m_state.patchClashConfigProvider.read();
   settings.tun.enable = effectiveTunEnabled();
   const UpdateParams params = updateParamsOf(settings);
-  const QString refusal = co_await m_tools.api.updateConfig(params);
+  const QString refusal = co_await whileWanted(m_exists, m_tools.api.updateConfig(params));
   if (!refusal.isEmpty()) throw std::runtime_error(refusal.toStdString());
   m_taken = settings;
 }
