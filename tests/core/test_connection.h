@@ -11,6 +11,7 @@
 #include "core_inputs.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
+#include "records/settings.h"
 #include "sandbox_core.h"
 
 using namespace std::chrono_literals;
@@ -26,7 +27,6 @@ class TestConnection {
  public:
   explicit TestConnection(const QByteArray &profile = profileText) {
     replaceFile(core.paths.profileConfigPath(7), profile);
-    state.currentProfileIdProvider.set(7);
     state.initProvider.set(true);
     state.profilesProvider.set({{.id = 7, .label = "Test"}});
     useAnotherPort();
@@ -89,7 +89,7 @@ class TestConnection {
  public:
   SandboxCore core;
   const CoreApi api{core.host, core.client, core.paths, {.setup = 1s, .queued = 1s}};
-  AppState state;
+  AppState state{Config{.currentProfileId = 7}};
   AppDatabase database{core.paths};
   ProfileList profiles{state, database};
   CoreActionController control{state, core.paths, api, {core.file("shipped"), CommandRunner(core.file("tools"))}, {}};
