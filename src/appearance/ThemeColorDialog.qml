@@ -10,6 +10,8 @@ AppDialogFrame {
     id: root
 
     required property AppearanceController appearance
+    // Never set, and so no valid colour: it stands for the system's own.
+    property color none
 
     function choose(color: color) {
         root.appearance.setPrimaryColor(color)
@@ -32,7 +34,7 @@ AppDialogFrame {
             text: qsTrId("defaultText")
             swatch: root.appearance.defaultColor
             selected: !root.appearance.primaryColor.valid
-            onClicked: root.choose(undefined)
+            onClicked: root.choose(root.none)
         }
 
         Repeater {

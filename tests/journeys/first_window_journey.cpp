@@ -45,6 +45,10 @@ class FirstWindowJourney : public QObject {
     QCOMPARE(theme.schemeVariant, SchemeVariant::monochrome);
     QVERIFY(theme.pureBlack);
     QVERIFY(theme.primaryColor == 0xFF795548);
+
+    program.click("theme-color");
+    program.click("swatch-default");
+    QTRY_VERIFY(!program.storedConfig().themeProps.primaryColor);
   }
 
   void aSecondStartBringsNoSecondProgram() {
