@@ -11,6 +11,7 @@ ColumnLayout {
     required property var options
     required property var value
 
+    // Also for the one that holds already: whoever has opened a panel to look at it is done with it.
     signal chosen(value: var)
 
     spacing: 0
@@ -49,7 +50,7 @@ ColumnLayout {
             onActiveFocusChanged: if (activeFocus) choices.current = index
             Accessible.role: Accessible.RadioButton
             isOn: selected
-            onClicked: if (!selected) root.chosen(option.value)
+            onClicked: root.chosen(option.value)
 
             AppIcon {
                 visible: row.selected && row.hasIcon

@@ -23,6 +23,9 @@ class FirstWindowJourney : public QObject {
 
     choose(program, "language", "locale-ja");
     QTRY_COMPARE(program.text("connection-status"), "未接続");
+    program.click("tarsil-mobile-language");
+    program.click("locale-ja");  // is chosen already
+    QTRY_VERIFY(!program.isShown("locale-ja"));
     program.click("tarsil-mobile-theme");
     QTRY_COMPARE(program.text("theme-dark"), "ダーク");
     program.click("theme-dark");
