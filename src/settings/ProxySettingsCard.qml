@@ -145,7 +145,7 @@ Panel {
         flush: true
         leftInset: -4
         rightPadding: Theme.gap
-        pressable: false
+        focusPolicy: Qt.NoFocus
         ground: Theme.tile
         icon.name: "link"
         iconSize: 22
@@ -154,8 +154,11 @@ Panel {
         titleFont: Theme.rowTitle
         text: qsTrId("proxyAccessAddress")
         description: card.proxy.address
+        onClicked: copy.clicked()
 
         CopyButton {
+            id: copy
+
             objectName: "advanced-copy-proxy-address"
             content: card.proxy.address
         }
