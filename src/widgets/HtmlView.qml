@@ -89,6 +89,11 @@ Column {
                 HoverHandler { cursorShape: words.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor }
             }
 
+            TextLinks {
+                text: words
+                onChosen: address => root.linkChosen(address)
+            }
+
             RemotePicture {
                 id: picture
 

@@ -22,6 +22,10 @@ class NewsJourney : public QObject {
     program.resize(1280, 820);
     program.key(Qt::Key_Tab);
     program.key(Qt::Key_Tab);
+    QTRY_COMPARE(program.focus(), "text-link");
+    program.key(Qt::Key_Return);
+    QTRY_VERIFY(program.outside("mac-calls.jsonl").contains("/status"));
+    program.key(Qt::Key_Tab);
     QTRY_COMPARE(program.focus(), "announcement-suppress-today");
     program.key(Qt::Key_Space);
     QTRY_VERIFY(program.file("preferences.json").contains("xboard.notice.suppressed_date"));

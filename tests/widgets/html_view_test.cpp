@@ -23,6 +23,26 @@ class HtmlViewTest : public QObject {
     QTEST(page.item("view")->property("address").toUrl(), "address");
   }
 
+  void theKeyboardComesToEachLink() {
+    TestWindow page;
+    page.engine.rootContext()->setContextProperty("origin", "https://example.com");
+    page.engine.rootContext()->setContextProperty(
+        "source",
+        "<p>Read <a href='/a'>how it <b>goes</b> on in the next line</a> and <a href='/b'>that</a>.</p>"
+        "<p><a href='/c'>More</a></p>");
+    page.show(R"(HtmlView { objectName: "view"; width: 200; html: source; base: origin
+                   property var chosen: []; onLinkChosen: address => chosen = chosen.concat(address) })");
+    QStringList words, addresses;
+    for (int i = 0; i < 3; ++i) {
+      page.press(Qt::Key_Tab);
+      words.append(page.window->activeFocusItem()->property("words").toString());
+      page.press(Qt::Key_Return);
+    }
+    for (const QVariant &address : page.item("view")->property("chosen").toList()) addresses.append(address.toString());
+    QCOMPARE(words, QStringList({"how it goes on in the next line", "that", "More"}));
+    QCOMPARE(addresses, QStringList({"https://example.com/a", "https://example.com/b", "https://example.com/c"}));
+  }
+
   void isReadAloudWithoutItsMarkup() {
     TestWindow page;
     page.show(R"(HtmlView { objectName: "view"; width: 300; html: "<p>Only <b>today</b></p>"; base: "about:blank" })");
