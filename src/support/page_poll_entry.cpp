@@ -18,8 +18,13 @@ PagePollEntry::PagePollEntry(const Services &services, Refresh refresh, Rules ru
 }
 
 void PagePollEntry::follow() {
-  const bool isActive = m_services.foreground.isOpen() && m_services.state.sessionProvider.read();
-  if (isActive == std::exchange(m_isActive, isActive)) return;
+  const ForegroundActionQueue &foreground = m_services.foreground;
+  const bool mayRun = m_rules.isSeen ? foreground.isLookedAt() : foreground.isOpen();
+  const bool isActive = mayRun && m_services.state.sessionProvider.read();
+  const bool wasActive = std::exchange(m_isActive, isActive);
+  const bool hadNetwork = std::exchange(m_hasNetwork, foreground.isNetworkAvailable());
+  if (m_rules.isSeen && m_hasNetwork && !hadNetwork) return restart();
+  if (isActive == wasActive) return;
   if (isActive && m_rules.isDueOnReturn && m_failureLevel == 0) m_dueAt = m_rules.now();
   wait();
 }

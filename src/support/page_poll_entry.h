@@ -17,6 +17,8 @@ class PagePollEntry : public QObject {
   struct Rules {
     std::chrono::seconds interval;
     bool isDueOnReturn = false;  // to the window, however short ago the last one was
+    // Who waits for it learns from its failure that there is no network. Once there is one again, it is due.
+    bool isSeen = false;
     Clock now = &std::chrono::system_clock::now;
   };
 
@@ -41,6 +43,7 @@ class PagePollEntry : public QObject {
   std::chrono::system_clock::time_point m_dueAt;
   int m_failureLevel = 0;
   bool m_isActive = false;
+  bool m_hasNetwork = true;
   bool m_isRunning = false;
   StillWanted m_runs;
 };

@@ -13,7 +13,7 @@ TicketDetailController::TicketDetailController(const Services &services, TicketS
       m_api(api),
       m_id(id),
       m_isSameAccount(whileSameAccount(m_exists, services.state)),
-      m_poll(services, [this] { return load(); }, {.interval = 30s}) {
+      m_poll(services, [this] { return load(); }, {.interval = 30s, .isSeen = true}) {
   const auto follow = [this](const auto &, const auto &) {
     if (!isCurrent()) leaveAccount();
   };
@@ -97,6 +97,7 @@ void TicketDetailController::reply(const QString &text) {
 }
 
 QCoro::Task<> TicketDetailController::sendReply(QString text) {
+  m_actionFailed = false;
   const auto session = m_services.state.sessionProvider.read();
   const auto sent = co_await m_busy.during(m_isSameAccount, m_api.reply(session, m_id, text, m_note));
   if (sent.value) emit replied();
@@ -114,6 +115,7 @@ QCoro::Task<> TicketDetailController::close() {
                           .name = "ticket-close-dialog"};
   const auto sure = co_await whileWanted(m_isSameAccount, m_services.dialogs.confirm(question));
   if (sure != true || m_busy || !isCurrent()) co_return;
+  m_actionFailed = false;
   const auto session = m_services.state.sessionProvider.read();
   finish(co_await m_busy.during(m_isSameAccount, m_api.closeTicket(session, m_id)));
 }

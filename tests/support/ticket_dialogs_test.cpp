@@ -80,6 +80,19 @@ class TicketDialogsTest : public QObject {
     QCOMPARE(ticket.messages(), QVariantList());
   }
 
+  void tellsThatThereIsNoNetworkAndGoesOnWithIt() {
+    SupportProgram program(m_backend);
+    program.signIn("expired@tarsil.test");
+    const qint64 id = latestTicket(program);
+    program.foreground.setNetworkAvailable(false);
+    m_backend.change({{"answers", {{"/api/v1/user/ticket-sync/detail", {{"status", 400}}}}}});
+    TicketDetailController ticket(program.services, program.tickets, id);
+    QTRY_VERIFY(ticket.loadFailed());
+    m_backend.change(Json::object());
+    program.foreground.setNetworkAvailable(true);
+    QTRY_VERIFY(ticket.loaded() && !ticket.loadFailed());
+  }
+
   void aFailedReadMarkCanBeSentAgain() {
     SupportProgram program(m_backend);
     program.signIn("expired@tarsil.test");
