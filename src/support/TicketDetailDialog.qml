@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
+import QtQuick.Templates as T
 import Tarsil.Support
 import Tarsil.Widgets
 
@@ -18,6 +19,8 @@ AppDialogFrame {
     objectName: "ticket-dialog"
     title: ticket.subject || qsTrId("ticketList")
     dismissible: !ticket.busy
+    // A click beside it would lose the answer that was typed.
+    closePolicy: dismissible ? T.Popup.CloseOnEscape : T.Popup.NoAutoClose
     width: Math.min(760, windowWidth - 2 * side)
     height: (compact ? 1 : 0.82) * windowHeight
     padding: compact ? 10 : 20

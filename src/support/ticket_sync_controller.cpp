@@ -76,6 +76,7 @@ void TicketSyncController::loadMore() {
 
 QCoro::Task<> TicketSyncController::loadNext() {
   const Wanted isContinued = m_lists.begin();
+  m_failed = false;
   const auto session = m_services.state.sessionProvider.read();
   const auto page =
       co_await m_loading.during(isContinued, m_api.fetchTickets(session, m_status, m_page + 1, isContinued));
