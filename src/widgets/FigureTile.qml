@@ -51,7 +51,7 @@ Rectangle {
         x: root.narrow ? 14 : 18
         y: root.narrow ? 14 : (parent.height - height) / 2
         width: parent.width - 2 * x
-        height: root.narrow ? texts.shift + texts.height : Math.max(badge.height, texts.height)
+        height: root.narrow ? texts.iconRoom + texts.height : Math.max(badge.height, texts.height)
 
         SettingsIconBadge {
             id: badge
@@ -67,11 +67,11 @@ Rectangle {
             id: texts
 
             // Below the icon or beside it.
-            readonly property int shift: !root.icon ? 0 : root.badgeSize + (root.narrow ? 8 : 14)
+            readonly property int iconRoom: !root.icon ? 0 : root.badgeSize + (root.narrow ? 8 : 14)
 
-            x: root.narrow ? 0 : shift
+            x: root.narrow ? 0 : iconRoom
             anchors.verticalCenter: parent.verticalCenter
-            anchors.verticalCenterOffset: root.narrow ? shift / 2 : 0
+            anchors.verticalCenterOffset: root.narrow ? iconRoom / 2 : 0
             width: parent.width - x
             spacing: 2
 
