@@ -20,7 +20,8 @@ AppDialogFrame {
 
     function submit() {
         field.error = errorOf(field.text)
-        if (!field.error) answer(field.text)
+        if (field.error) field.forceActiveFocus()
+        else answer(field.text)
     }
 
     function errorOf(text: string): string {

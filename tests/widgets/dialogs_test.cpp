@@ -155,7 +155,7 @@ class DialogsTest : public QObject {
     Asked asked(page, page.dialogs.askText(question));
     QTRY_VERIFY(page.item("dialog-text")->hasActiveFocus());
 
-    page.press(Qt::Key_Return);
+    page.click("dialog-confirm");
     QCOMPARE(page.item("dialog-text")->property("error"), "too low");
     page.press(Qt::Key_End);
     page.type("0");
