@@ -22,10 +22,12 @@ ReorderRow {
         REJECT: qsTrId("reject")
     })[target.toUpperCase()] ?? target
 
-    readonly property var actions: [
-        { value: "edit", name: "edit-saved-rule-" + ruleId, icon: "edit", text: qsTrId("edit") },
-        { value: "delete", name: "delete-saved-rule-" + ruleId, icon: "delete", text: qsTrId("delete") }
-    ]
+    // The same for each rule, or a long list would make its buttons anew while it is scrolled.
+    readonly property list<string> actions: ["edit", "delete"]
+
+    function nameOf(action: string): string {
+        return `${action}-saved-rule-${ruleId}`
+    }
 
     function act(action: string) {
         if (action === "edit") rules.editRule(ruleId)
@@ -113,12 +115,16 @@ ReorderRow {
                     locked: row.rules.busy
                     icon.name: "more_vert"
                     text: qsTrId("actions")
-                    onClicked: menu.open()
+                    onClicked: {
+                        menu.options = row.actions.map(action =>
+                            ({ value: action, name: row.nameOf(action), icon: action, text: qsTrId(action) }))
+                        menu.open()
+                    }
 
                     PopupMenu {
                         id: menu
 
-                        options: row.actions
+                        options: []
                         onChosen: value => row.act(value)
                     }
                 }
@@ -128,13 +134,13 @@ ReorderRow {
                 model: row.compact ? [] : row.actions
 
                 IconButton {
-                    required property var modelData
+                    required property string modelData
 
-                    objectName: modelData.name
+                    objectName: row.nameOf(modelData)
                     locked: row.rules.busy
-                    icon.name: modelData.icon
-                    text: modelData.text
-                    onClicked: row.act(modelData.value)
+                    icon.name: modelData
+                    text: qsTrId(modelData)
+                    onClicked: row.act(modelData)
                 }
             }
         }

@@ -11,7 +11,7 @@ QHash<int, QByteArray> SavedRuleList::roleNames() const {
 }
 
 QVariant SavedRuleList::data(const QModelIndex &index, int role) const {
-  const auto &[rule, enabled] = m_rules[index.row()];
+  const Rule &rule = m_rules[index.row()];
   switch (role) {
     case ruleIdRole:
       return QString::number(rule.id);
@@ -22,20 +22,21 @@ QVariant SavedRuleList::data(const QModelIndex &index, int role) const {
     case targetRole:
       return (rule.ruleAction == RuleAction::SUB_RULE ? rule.subRule : rule.ruleTarget).value_or(QString());
     case enabledRole:
-      return enabled;
+      return !m_disabledIds.contains(rule.id);
     default:
       return {};
   }
 }
 
-void SavedRuleList::startAnew(const QList<SavedRule> &rules) {
+void SavedRuleList::startAnew(const QList<Rule> &rules, const QSet<qint64> &disabledIds) {
   beginResetModel();
   m_rules = rules;
+  m_disabledIds = disabledIds;
   endResetModel();
 }
 
-void SavedRuleList::setRules(const QList<SavedRule> &rules) {
-  const auto isSame = [](const SavedRule &one, const SavedRule &other) { return one.rule.id == other.rule.id; };
+void SavedRuleList::setRules(const QList<Rule> &rules, const QSet<qint64> &disabledIds) {
+  const auto isSame = [](const Rule &one, const Rule &other) { return one.id == other.id; };
   const auto [oldFirst, newFirst] =
       std::mismatch(m_rules.cbegin(), m_rules.cend(), rules.cbegin(), rules.cend(), isSame);
   const auto [oldLast, newLast] = std::mismatch(m_rules.crbegin(), std::make_reverse_iterator(oldFirst),
@@ -47,34 +48,33 @@ void SavedRuleList::setRules(const QList<SavedRule> &rules) {
   // All between the first and the last difference is the same but for one rule that has gone from one end to the other.
   const bool isMoveable = oldCount == newCount && oldCount > 1;
   if (isMoveable && std::equal(oldFirst + 1, oldLast.base(), newFirst, isSame))
-    moveRow(first, first + oldCount - 1);
+    moveRow(first, first + oldCount - 1, rules);
   else if (isMoveable && std::equal(oldFirst, oldLast.base() - 1, newFirst + 1, isSame))
-    moveRow(first + oldCount - 1, first);
+    moveRow(first + oldCount - 1, first, rules);
   else
-    replaceRows(first, oldCount, rules.mid(first, newCount));
+    replaceRows(first, oldCount, newCount, rules);
 
-  for (qsizetype row = 0; row < rules.size(); ++row) {
-    if (m_rules[row] == rules[row]) continue;
-    m_rules[row] = rules[row];
-    emit dataChanged(index(int(row)), index(int(row)));
-  }
+  m_rules = rules;
+  m_disabledIds = disabledIds;
+  // The view reads only what it shows.
+  if (!rules.isEmpty()) emit dataChanged(index(0), index(int(rules.size()) - 1));
 }
 
-void SavedRuleList::moveRow(qsizetype from, qsizetype to) {
+void SavedRuleList::moveRow(qsizetype from, qsizetype to, const QList<Rule> &rules) {
   // Qt counts the place before the row is taken out.
   beginMoveRows({}, int(from), int(from), {}, int(to > from ? to + 1 : to));
-  m_rules.move(from, to);
+  m_rules = rules;
   endMoveRows();
 }
 
-void SavedRuleList::replaceRows(qsizetype first, qsizetype count, const QList<SavedRule> &rules) {
+void SavedRuleList::replaceRows(qsizetype first, qsizetype count, qsizetype newCount, const QList<Rule> &rules) {
   if (count > 0) {
     beginRemoveRows({}, int(first), int(first + count) - 1);
-    m_rules.remove(first, count);
+    m_rules = newCount > 0 ? rules.first(first) + rules.sliced(first + newCount) : rules;
     endRemoveRows();
   }
-  if (rules.isEmpty()) return;
-  beginInsertRows({}, int(first), int(first + rules.size()) - 1);
-  m_rules = m_rules.mid(0, first) + rules + m_rules.mid(first);
+  if (newCount == 0) return;
+  beginInsertRows({}, int(first), int(first + newCount) - 1);
+  m_rules = rules;
   endInsertRows();
 }

@@ -4,14 +4,8 @@
 
 #include "records/rules.h"
 
-struct SavedRule {
-  Rule rule;
-  bool enabled = true;
-  bool operator==(const SavedRule &) const = default;
-};
-
-// The user's rules as a list shows them. There may be thousands, so a new list changes only the rows that differ, and
-// the view stays where it was scrolled to.
+// The user's rules as a list shows them. There may be thousands, so it shares them with whoever gives them, and a new
+// list leaves the rows that stay in it, and the view where it was scrolled to.
 class SavedRuleList : public QAbstractListModel {
   Q_OBJECT
  public:
@@ -20,14 +14,14 @@ class SavedRuleList : public QAbstractListModel {
   int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_rules.size()); }
   QVariant data(const QModelIndex &index, int role) const override;
 
-  const QList<SavedRule> &rules() const { return m_rules; }
-  void setRules(const QList<SavedRule> &rules);
+  void setRules(const QList<Rule> &rules, const QSet<qint64> &disabledIds);
   // For another scope, which begins at its start.
-  void startAnew(const QList<SavedRule> &rules);
+  void startAnew(const QList<Rule> &rules, const QSet<qint64> &disabledIds);
 
  private:
-  void moveRow(qsizetype from, qsizetype to);
-  void replaceRows(qsizetype first, qsizetype count, const QList<SavedRule> &rules);
+  void moveRow(qsizetype from, qsizetype to, const QList<Rule> &rules);
+  void replaceRows(qsizetype first, qsizetype count, qsizetype newCount, const QList<Rule> &rules);
 
-  QList<SavedRule> m_rules;
+  QList<Rule> m_rules;
+  QSet<qint64> m_disabledIds;
 };

@@ -33,9 +33,9 @@ QCoro::Task<> switchRule(RulesDao rules, qint64 profileId, qint64 ruleId, bool e
   return enabled ? endOf(rules.enableRule(profileId, ruleId)) : rules.disableRule(profileId, ruleId);
 }
 
-QCoro::Task<> putDeletedRule(RulesDao rules, qint64 profileId, SavedRule deleted) {
-  co_await rules.putRule(deleted.rule, profileId);
-  if (!deleted.enabled) co_await rules.disableRule(profileId, deleted.rule.id);
+QCoro::Task<> putDeletedRule(RulesDao rules, qint64 profileId, Rule deleted, bool wasEnabled) {
+  co_await rules.putRule(deleted, profileId);
+  if (!wasEnabled) co_await rules.disableRule(profileId, deleted.id);
 }
 
 // Why a change was taken back. What the core says of a rule is shown as it came.
@@ -106,14 +106,14 @@ void SavedRulesController::watch() {
 
 void SavedRulesController::show() {
   const auto scope = currentScope();
-  QList<SavedRule> rules;
-  if (scope && !isLoading())
-    for (const Rule &rule : *m_rules) rules.append({rule, !m_disabledIds->contains(rule.id)});
+  const bool isShown = scope && !isLoading();
+  const QList<Rule> rules = isShown ? *m_rules : QList<Rule>();
+  const QSet<qint64> disabledIds = isShown ? *m_disabledIds : QSet<qint64>();
   if (scope == m_shownScope) {
-    m_list.setRules(rules);
+    m_list.setRules(rules, disabledIds);
   } else {
     m_shownScope = scope;
-    m_list.startAnew(rules);
+    m_list.startAnew(rules, disabledIds);
     if (m_editor) m_editor->withdraw();
   }
   emit changed();
@@ -121,14 +121,14 @@ void SavedRulesController::show() {
 
 void SavedRulesController::retry() { watch(); }
 
-std::optional<SavedRule> SavedRulesController::ruleOf(const QString &id) const {
-  for (const SavedRule &rule : m_list.rules())
-    if (rule.rule.id == id.toLongLong()) return rule;
-  return {};
+std::optional<Rule> SavedRulesController::ruleOf(const QString &id) const {
+  if (!currentScope() || isLoading()) return {};
+  const auto found = std::ranges::find(*m_rules, id.toLongLong(), &Rule::id);
+  return found == m_rules->end() ? std::nullopt : std::optional(*found);
 }
 
 void SavedRulesController::editRule(const QString &id) {
-  if (const auto rule = ruleOf(id)) detach(askForRule(rule->rule));
+  if (const auto rule = ruleOf(id)) detach(askForRule(rule));
 }
 
 QCoro::Task<> SavedRulesController::askForRule(std::optional<Rule> former) {
@@ -167,19 +167,20 @@ void SavedRulesController::deleteRule(const QString &id) {
   if (const auto rule = ruleOf(id); rule && !m_busy) detach(askAndDelete(*rule));
 }
 
-QCoro::Task<> SavedRulesController::askAndDelete(SavedRule rule) {
+QCoro::Task<> SavedRulesController::askAndDelete(Rule rule) {
   const auto scope = currentScope();
   const QString question = qtTrId("deleteTip").arg(qtTrId("rule"));
   const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm({.text = question, .title = qtTrId("delete")}));
   if (sure != true || m_busy || !scope || currentScope() != scope) co_return;
 
   QList<Rule> rules = *m_rules;
-  rules.removeIf([&](const Rule &other) { return other.id == rule.rule.id; });
+  rules.removeIf([&](const Rule &other) { return other.id == rule.id; });
+  const bool wasEnabled = !m_disabledIds->contains(rule.id);
   const RulesDao dao(m_database);
   co_await runMutation({.rules = rules,
                         .disabledIds = *m_disabledIds,
-                        .store = [=] { return dao.deleteRules({rule.rule.id}); },
-                        .takeBack = [=] { return putDeletedRule(dao, scope->profileId, rule); },
+                        .store = [=] { return dao.deleteRules({rule.id}); },
+                        .takeBack = [=] { return putDeletedRule(dao, scope->profileId, rule, wasEnabled); },
                         .success = "savedRuleDeleted"},
                        *scope);
 }

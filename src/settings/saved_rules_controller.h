@@ -57,12 +57,12 @@ class SavedRulesController : public QObject {
   struct Change;
 
   std::optional<Scope> currentScope() const;
-  std::optional<SavedRule> ruleOf(const QString &id) const;
+  std::optional<Rule> ruleOf(const QString &id) const;
   void watch();
   void show();
 
   QCoro::Task<> askForRule(std::optional<Rule> former);
-  QCoro::Task<> askAndDelete(SavedRule rule);
+  QCoro::Task<> askAndDelete(Rule rule);
   QCoro::Task<> moveRule(int from, int to);
   QCoro::Task<> runMutation(Change change, Scope scope);
   QCoro::Task<> storeAndApply(Change change, Scope scope);
