@@ -37,6 +37,21 @@ const SolvaProxyOption *optionWith(const Options &options, const QString &id) {
   return found == options.end() ? nullptr : &*found;
 }
 
+// There may be ten thousand, so each is described when it comes into view.
+std::shared_ptr<NamedRows> rowsOf(const QString &name, const Options &options) {
+  const auto textOf = [=](const QString &id) {
+    if (name == "proxy-period") return solvaPeriodText(id.section(u':', 0, 0), id.section(u':', 1).toInt());
+    const SolvaProxyOption *option = optionWith(options, id);
+    return option ? option->label : qtTrId("solvaProxyAny");
+  };
+  QStringList ids;
+  if (isPlace(name)) ids << QString();
+  for (const SolvaProxyOption &option : options) ids << option.id;
+  const auto rows = std::make_shared<NamedRows>(QList<NamedRows::Role>{{"text", textOf}});
+  rows->setNames(ids);
+  return rows;
+}
+
 constexpr int optionsRole = Qt::UserRole + 2, valueRole = Qt::UserRole + 3;
 
 }  // namespace
@@ -47,7 +62,7 @@ QString solvaPeriodText(const QString &unit, int length) {
 
 SolvaProxyForm::SolvaProxyForm()
     : m_rows({{"label", [](const QString &name) { return qtTrId(choiceWith(name).label); }},
-              {"options", [this](const QString &name) { return describeOptions(name); }},
+              {"options", [this](const QString &name) { return QVariant::fromValue(m_optionRows[name].get()); }},
               {"value", [this](const QString &name) { return m_selection.*choiceWith(name).value; }}}) {}
 
 const SolvaProxyService *SolvaProxyForm::serviceWith(const QString &id) const {
@@ -97,11 +112,15 @@ void SolvaProxyForm::setAmount(const QString &text) {
 // Tells only of choices that differ: a country may have ten thousand cities.
 void SolvaProxyForm::settle(Selection next, QString Selection::*latest) {
   const Selection former = std::exchange(m_selection, next);
-  const auto formerOptions = m_options;
+  const auto formerRows = m_optionRows;  // until no view has them any more
   QStringList names;
   bool mayDiffer = !latest;
   for (const Choice &choice : allChoices) {
-    if (mayDiffer) m_options[choice.name] = optionsOf(choice.name);
+    if (mayDiffer) {
+      const Options earlier = std::exchange(m_options[choice.name], optionsOf(choice.name));
+      std::shared_ptr<NamedRows> &rows = m_optionRows[choice.name];
+      if (!rows || m_options[choice.name] != earlier) rows = rowsOf(choice.name, m_options[choice.name]);
+    }
     mayDiffer |= choice.value == latest;
     const bool isPeriod = choice.value == &Selection::period;
     if (!m_options[choice.name].isEmpty() || (isPeriod && m_catalog && !isRotatingProxy(next.serviceId)))
@@ -113,7 +132,7 @@ void SolvaProxyForm::settle(Selection next, QString Selection::*latest) {
     for (int row = 0; row < names.size(); ++row) {
       const QModelIndex place = m_rows.index(row);
       const auto value = choiceWith(names[row]).value;
-      if (m_options[names[row]] != formerOptions[names[row]]) emit m_rows.dataChanged(place, place, {optionsRole});
+      if (m_optionRows[names[row]] != formerRows[names[row]]) emit m_rows.dataChanged(place, place, {optionsRole});
       if (former.*value != next.*value) emit m_rows.dataChanged(place, place, {valueRole});
     }
   }
@@ -144,18 +163,6 @@ Options SolvaProxyForm::optionsOf(const QString &name) const {
   if (name == "proxy-isp") return m_catalog->locations(ProxyIpCatalog::isps, m_selection);
   if (name == "proxy-period") return optionsWith(m_catalog->periods(m_selection.country));
   return m_catalog->packages();
-}
-
-QVariantList SolvaProxyForm::describeOptions(const QString &name) const {
-  const auto textOf = [&](const SolvaProxyOption &option) {
-    if (name != "proxy-period") return option.label;
-    return solvaPeriodText(option.id.section(u':', 0, 0), option.id.section(u':', 1).toInt());
-  };
-  QVariantList list;
-  if (isPlace(name)) list << QVariantMap{{"value", ""}, {"text", qtTrId("solvaProxyAny")}};
-  for (const SolvaProxyOption &option : m_options[name])
-    list << QVariantMap{{"value", option.id}, {"text", textOf(option)}};
-  return list;
 }
 
 OrderedMap<QString, QString> SolvaProxyForm::displayLabels() const {

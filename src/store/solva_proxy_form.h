@@ -49,7 +49,6 @@ class SolvaProxyForm : public QObject {
  private:
   const SolvaProxyService *serviceWith(const QString &id) const;
   QList<SolvaProxyOption> optionsOf(const QString &name) const;
-  QVariantList describeOptions(const QString &name) const;
   // After a change of one value only what depends on it is offered anew.
   void settle(SolvaProxySelection next, QString SolvaProxySelection::*latest = nullptr);
 
@@ -57,6 +56,7 @@ class SolvaProxyForm : public QObject {
   std::optional<ProxyIpCatalog> m_catalog;
   SolvaProxySelection m_selection;
   std::optional<Json> m_request;
-  QHash<QString, QList<SolvaProxyOption>> m_options;  // by choice
+  QHash<QString, QList<SolvaProxyOption>> m_options;        // by choice
+  QHash<QString, std::shared_ptr<NamedRows>> m_optionRows;  // as they are shown
   NamedRows m_rows;
 };

@@ -2,9 +2,10 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Templates as T
+import Tarsil.Widgets
 
 // One of several options, as a field of a form. They are objects with `value`, `text` and perhaps `icon`, `name` or
-// `enabled`.
+// `enabled`. Thousands come as NamedRows with the role `text`, whose names are the values.
 T.ComboBox {
     id: control
 
@@ -22,7 +23,10 @@ T.ComboBox {
     signal chosen(value: var)
 
     function showValue() {
-        currentIndex = Qt.binding(() => options.findIndex(option => option.value === value))
+        currentIndex = Qt.binding(() => {
+            const rows = options as NamedRows
+            return rows ? rows.indexOf(value) : options.findIndex(option => option.value === value)
+        })
     }
 
     model: options
@@ -40,7 +44,8 @@ T.ComboBox {
     Accessible.description: shownError || displayText
     Component.onCompleted: showValue()
     onActivated: index => {
-        chosen(options[index].value)
+        const rows = options as NamedRows
+        chosen(rows ? rows.nameAt(index) : options[index].value)
         showValue()
     }
     readonly property list<int> pressKeys: [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space]
@@ -50,9 +55,8 @@ T.ComboBox {
         const presses = pressKeys.includes(event.key)
         event.accepted = presses || !popup.visible && [Qt.Key_Up, Qt.Key_Down].includes(event.key)
         if (!event.accepted || event.isAutoRepeat) return
-        const option = options[highlightedIndex]
-        if (popup.visible && option?.enabled === false) return
-        if (popup.visible && option) activated(highlightedIndex)
+        if (popup.visible && options[highlightedIndex]?.enabled === false) return
+        if (popup.visible && highlightedIndex >= 0) activated(highlightedIndex)
         popup.visible = !popup.visible
     }
     Keys.onReleased: event => event.accepted = pressKeys.includes(event.key)
@@ -95,14 +99,15 @@ T.ComboBox {
     }
 
     delegate: MenuRow {
-        required property var modelData
+        required property var model
         required property int index
+        readonly property var option: model.modelData ?? model
 
         width: ListView.view.width
-        objectName: modelData.name ?? ""
-        enabled: modelData.enabled ?? true
-        text: modelData.text
-        icon.name: modelData.icon ?? ""
+        objectName: option.name ?? ""
+        enabled: option.enabled ?? true
+        text: option.text
+        icon.name: option.icon ?? ""
         selected: control.currentIndex === index
         highlighted: control.highlightedIndex === index
     }

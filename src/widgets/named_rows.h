@@ -1,11 +1,15 @@
 #pragma once
 
 #include <QAbstractListModel>
+#include <QQmlEngine>
 #include <functional>
 
 // The rows of a list by their names. What else a row shows is asked for when it comes into view, so a list of thousands
 // costs no more than its visible part; and a change of the names never resets the view.
 class NamedRows : public QAbstractListModel {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("made in C++")
  public:
   struct Role {
     QByteArray name;
@@ -15,6 +19,8 @@ class NamedRows : public QAbstractListModel {
 
   const QStringList &names() const { return m_names; }
   void setNames(const QStringList &names);
+  Q_INVOKABLE int indexOf(const QString &name) const { return int(m_names.indexOf(name)); }
+  Q_INVOKABLE QString nameAt(int row) const { return m_names.value(row); }
   void refresh();  // what the rows show may have changed
 
   int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_names.size()); }

@@ -30,9 +30,10 @@ class SolvaProxyIpTest : public QObject {
       QStringList texts;
       const QAbstractItemModel &rows = *page->form()->choices();
       for (int row = 0; row < rows.rowCount(); ++row)
-        if (rows.index(row, 0).data(Qt::UserRole) == name)
-          for (const QVariant &option : rows.index(row, 0).data(Qt::UserRole + 2).toList())
-            texts << option.toMap()["text"].toString();
+        if (rows.index(row, 0).data(Qt::UserRole) == name) {
+          const auto *options = rows.index(row, 0).data(Qt::UserRole + 2).value<NamedRows *>();
+          for (int i = 0; i < options->rowCount(); ++i) texts << options->index(i).data(Qt::UserRole + 1).toString();
+        }
       return texts;
     }
     void chooseService(const QString &id) {

@@ -2,6 +2,7 @@
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
 
+#include "named_rows.h"
 #include "test_window.h"
 
 // What all controls do alike with mouse, wheel and keyboard.
@@ -216,6 +217,24 @@ class ControlsTest : public QObject {
     page.press(Qt::Key_Return);
     QTRY_COMPARE(page.item("control")->property("value"), 3);
     QTRY_VERIFY(page.item("control")->hasActiveFocus());
+  }
+
+  void aDropDownOffersThousands() {
+    QStringList names;
+    for (int i = 0; i < 10000; ++i) names.append(QString::number(i));
+    NamedRows cities({{"text", [](const QString &name) { return "City " + name; }}});
+    cities.setNames(names);
+    TestWindow page;
+    page.show(R"(DropDown { objectName: "control"; options: []; value: "9000"; onChosen: choice => value = choice })");
+    QQuickItem *control = page.item("control");
+    control->setProperty("options", QVariant::fromValue(&cities));
+    QCOMPARE(control->property("displayText"), "City 9000");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Return);
+    QCOMPARE(control->property("value"), "9001");
+    QCOMPARE(control->property("displayText"), "City 9001");
   }
 
   void theFocusIsSeenAgainAfterADialog() {
