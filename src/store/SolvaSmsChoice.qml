@@ -30,7 +30,7 @@ ColumnLayout {
 
             objectName: "solva-sms-application"
             width: offer.cell
-            enabled: root.sms.free
+            enabled: root.sms.free && options.length > 0
             label: qsTrId("solvaSmsApplication")
             options: root.sms.applications
             value: root.sms.application

@@ -72,7 +72,7 @@ void SolvaSmsController::welcome() {
 }
 
 QCoro::Task<> SolvaSmsController::loadOffers(Wanted wanted) {
-  const auto fetched = co_await m_loading.during(wanted, m_api.fetchApplications());
+  const auto fetched = co_await whileWanted(wanted, outcomeOf(m_api.fetchApplications()));
   m_areOffersFailed = !fetched.value;
   if (fetched.value) m_applications = *fetched.value;
   emit offersChanged();
@@ -82,7 +82,7 @@ QCoro::Task<> SolvaSmsController::loadOffers(Wanted wanted) {
 
 QCoro::Task<> SolvaSmsController::loadCountries(Wanted wanted) {
   const QString application = m_application;
-  const auto fetched = co_await m_loading.during(wanted, m_api.fetchCountryPrices(application));
+  const auto fetched = co_await whileWanted(wanted, outcomeOf(m_api.fetchCountryPrices(application)));
   if (application != m_application) co_return;
   m_areOffersFailed = !fetched.value;
   if (fetched.value) m_prices = *fetched.value;

@@ -33,7 +33,6 @@ class SolvaSmsController : public SolvaServicePage {
   Q_PROPERTY(int method MEMBER m_method NOTIFY changed)
   Q_PROPERTY(QString remark MEMBER m_remark NOTIFY changed)
   Q_PROPERTY(bool complete READ isComplete NOTIFY changed)
-  Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
 
   // What he buys: title, email, method, label, amount, remark, identity, code, state, action
   Q_PROPERTY(QVariantMap purchase READ purchase NOTIFY changed)
@@ -59,7 +58,6 @@ class SolvaSmsController : public SolvaServicePage {
   QString stock() const;
   QVariantList methods() const;
   bool isComplete() const;
-  bool isLoading() const { return m_loading; }
   QVariantMap purchase() const;
 
   Q_INVOKABLE void review();
@@ -114,6 +112,5 @@ class SolvaSmsController : public SolvaServicePage {
 
   Wanted m_isLookedAt;
   QTimer m_poll;
-  BusyMark m_loading{[this] { emit changed(); }};
   Existence m_exists;
 };

@@ -36,6 +36,7 @@ class SmsJourney : public QObject {
   }
 
   static void choose(DrivenProgram &program, const QString &country, const QString &picture = {}) {
+    QTRY_VERIFY(program.item("solva-sms-application")["enabled"] == true);
     program.press("solva-sms-application");
     program.click("solva-sms-application-1");
     QTRY_VERIFY(program.item("solva-sms-country")["enabled"] == true);
