@@ -106,6 +106,7 @@ QCoro::Task<> SolvaProxyIpController::prepareOrder() {
   m_order = progress.order;
   m_confirmed = {};
   emit changed();
+  refreshStatus();
 }
 
 bool SolvaProxyIpController::isPayable() const {

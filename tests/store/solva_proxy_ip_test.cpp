@@ -166,6 +166,17 @@ class SolvaProxyIpTest : public QObject {
     QVERIFY(visitor.page->form()->isComplete());
   }
 
+  void theSameChoiceLeadsBackToItsCode() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    Visitor visitor(sandbox);
+    visitor.pay();
+    visitor.page->shop();
+    visitor.goTo("order");
+    QTRY_VERIFY(!visitor.code().isEmpty());
+    QCOMPARE(orders(sandbox).size(), 1);
+  }
+
   void ordersOnce_data() {
     QTest::addColumn<QString>("trouble");
     QTest::addColumn<QByteArray>("answer");
