@@ -243,6 +243,7 @@ void SolvaSmsController::close() {
 
 void SolvaSmsController::resume(const QString &requestId) {
   m_link.clear();
+  m_isUnsaved = false;
   m_receipt = m_orders.purchaseWithId(requestId);
   showOrders(false);
 }
