@@ -45,6 +45,12 @@ auto SolvaPurchasesOf<Order, History, Api>::confirmNow(QString owner, Order orde
   if (!stored.value) co_return {.order = order, .failure = stored.failure};
   Order sent = *stored.value;
   if (sent.requestAttempted && !(again && maySendAgain(sent))) co_return {.order = sent};
+  if (sent.paymentConfirmed) {
+    // Nobody is asked to pay again what he has paid meanwhile.
+    const Progress known = co_await whileWanted(m_exists, checkNow(owner, sent));
+    if (!known.isConfirmed) co_return known;
+    sent = known.order;
+  }
   sent.requestAttempted = true;
   const auto written = co_await whileWanted(m_exists, saveNow(owner, sent));
   if (written.isOther) co_return written;

@@ -122,6 +122,18 @@ class SolvaProxyPurchasesTest : public QObject {
     QCOMPARE(ordersIn(sandbox), 1);
   }
 
+  void aPaidOrderGetsNoOtherCode() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    ProxyCustomer customer(sandbox);
+    const SolvaProxyReceipt ordered = customer.confirm(customer.wish()).order;
+    QVERIFY(!ProxyCustomer::codeOf(customer.confirm(ordered, true)).isEmpty());
+    sandbox.change({{"payAfter", 0}});
+    const SolvaProxyProgress paid = customer.confirm(ordered, true);
+    QCOMPARE(ProxyCustomer::codeOf(paid), "");
+    QCOMPARE(paid.order.state(), SolvaOrderState::fulfilled);
+  }
+
   void whatTheStoreRefusesIsOver() {
     const SandboxBackend sandbox;
     ProxyCustomer customer(sandbox);
