@@ -23,7 +23,7 @@ ReorderRow {
     })[target.toUpperCase()] ?? target
 
     // The same for each rule, or a long list would make its buttons anew while it is scrolled.
-    readonly property list<string> actions: ["edit", "delete"]
+    readonly property var actions: ["edit", "delete"]
 
     function nameOf(action: string): string {
         return `${action}-saved-rule-${ruleId}`
