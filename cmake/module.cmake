@@ -4,7 +4,8 @@ option(TARSIL_SANITIZE "Build with AddressSanitizer and UBSan" OFF)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers are cached only if time macros may differ; without absolute paths all checkouts share the cache.
+  # Precompiled headers are cached only if time macros may differ. They hold their path: only checkouts that lie at the
+  # same one share the cache.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
       CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=/ CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
