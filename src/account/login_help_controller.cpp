@@ -69,7 +69,7 @@ QCoro::Task<> LoginHelpController::submitRegistration(Wanted isOpen, Registratio
   const LoginPrefill login{request.email, request.password};
   const auto former = std::exchange(m_result, login);
   const auto registered = co_await whileWanted(isOpen, outcomeOf(m_requests.registerAccount(request)));
-  const auto *refusal = registered.failure ? failureAs<XboardAuthException>(registered.failure) : nullptr;
+  const auto *refusal = failureAs<XboardAuthException>(registered.failure);
   if (refusal && !mayHaveRegistered(*refusal)) m_result = former;
   registered.get();
   leavePage(login, qtTrId("registrationSuccess"));

@@ -17,6 +17,6 @@ QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSessi
 }
 
 bool isRejection(const std::exception_ptr &failure) {
-  const auto *refusal = failure ? failureAs<XboardAuthException>(failure) : nullptr;
+  const auto *refusal = failureAs<XboardAuthException>(failure);
   return refusal && refusal->kind == XboardAuthFailure::authenticationRejected;
 }

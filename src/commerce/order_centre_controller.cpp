@@ -63,7 +63,7 @@ QCoro::Task<> OrderCentreController::load(Wanted wanted) {
     return m_requests.fetchOrders(m_services.state.sessionProvider.read(), stillWanted);
   };
   const auto loaded = co_await m_loading.during(m_exists, m_list.run(fetch, wanted, isStale));
-  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) {
+  if (failureAs<SupersededRequest>(loaded.failure)) {
     m_isStale |= isStale;
     co_return;
   }

@@ -25,7 +25,7 @@ QCoro::Task<std::optional<Plan>> PlanCatalog::findCurrentPlan() {
   if (const Plan *plan = planWithId(atHand, account.planId)) co_return *plan;
   if (account.planId) {
     const auto own = co_await outcomeOf(requestPlanList(account.planId, {}));
-    const auto *refusal = own.failure ? failureAs<XboardAuthException>(own.failure) : nullptr;
+    const auto *refusal = failureAs<XboardAuthException>(own.failure);
     // Some backends answer this only for plans that are on offer; the whole list may know it then.
     const bool mayGoOn = refusal && refusal->kind != XboardAuthFailure::authenticationRejected;
     const QList<Plan> plans = mayGoOn ? QList<Plan>() : own.get();

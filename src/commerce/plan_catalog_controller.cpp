@@ -96,7 +96,7 @@ void PlanCatalogController::refresh() {
 QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted) {
   const bool isStale = std::exchange(m_isStale, false);
   const auto loaded = co_await m_loading.during(m_exists, m_catalog.fetchPlans(wanted, isStale));
-  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) {
+  if (failureAs<SupersededRequest>(loaded.failure)) {
     m_isStale |= isStale;
     co_return;
   }

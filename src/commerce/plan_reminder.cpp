@@ -114,7 +114,7 @@ QStringList PlanReminder::linesFor(SubscriptionReminderFlags flags) const {
   if (flags.lowTraffic) lines << qtTrId("subscriptionEntryReminderLowTraffic");
   if (flags.expiringSoon) {
     const QDateTime end = QDateTime::fromSecsSinceEpoch(*plan.expiredAt);
-    lines << qtTrId("subscriptionEntryReminderExpiring").arg(shortDateText(end.date()) + end.toString(" HH:mm"));
+    lines << qtTrId("subscriptionEntryReminderExpiring").arg(shortTimeText(end));
   }
   if (expiry && reset > m_clock() && reset <= expiry) lines << nextResetText(*reset, m_clock());
   return lines;

@@ -72,7 +72,7 @@ QCoro::Task<> TrafficUsageController::load(Wanted wanted) {
     return fetchTrafficLog(m_api, m_services.state.sessionProvider.read(), stillWanted);
   };
   const auto loaded = co_await m_loading.during(m_exists, m_log.run(fetch, wanted, isAskedFor));
-  if (loaded.failure && failureAs<SupersededRequest>(loaded.failure)) {
+  if (failureAs<SupersededRequest>(loaded.failure)) {
     m_isAskedFor |= isAskedFor;
     co_return;
   }

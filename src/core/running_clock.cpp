@@ -46,7 +46,7 @@ QCoro::Task<> RunningClock::updateTraffic() {
   const bool onlyProxy = m_state.appSettingProvider.read().onlyStatisticsProxy;
   const auto second = co_await whileWanted(sameRun, outcomeOf(m_api.getTraffic(onlyProxy)));
   m_isAsking = false;
-  if (second.failure && failureAs<TimedOut>(second.failure)) co_return emit unanswered();
+  if (failureAs<TimedOut>(second.failure)) co_return emit unanswered();
   emit answered();
   try {
     m_state.trafficsProvider.update([&](auto &seconds) { seconds.add(second.get()); });

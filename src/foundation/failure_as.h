@@ -2,9 +2,10 @@
 
 #include <exception>
 
-// The failure if it is of this type, else null. It lasts as long as the pointer that holds it.
+// The failure if there is one of this type, else null. It lasts as long as the pointer that holds it.
 template <class Type>
 const Type *failureAs(const std::exception_ptr &failure) {
+  if (!failure) return nullptr;
   try {
     std::rethrow_exception(failure);
   } catch (const Type &found) {

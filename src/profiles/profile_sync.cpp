@@ -39,7 +39,7 @@ QCoro::Task<Profile> ProfilesActionController::renew(Renewal renewal) {
   if (done.failure || m_state.currentProfileIdProvider.read() != id)
     co_await whileWanted(m_exists, changes.bringCoreInStep());
   // The user is to learn that the disk is full.
-  if (done.failure && failureAs<std::system_error>(done.failure)) throw preferenceFailure("write", done.failure);
+  if (failureAs<std::system_error>(done.failure)) throw preferenceFailure("write", done.failure);
   co_return done.get();
 }
 

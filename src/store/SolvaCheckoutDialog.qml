@@ -20,14 +20,9 @@ StageDialog {
     maximumWidth: 760
     onLeft: close()
 
-    Notice {
+    FailureNotice {
         objectName: "solva-checkout-error"
-        visible: text !== ""
         text: root.checkout.current ? root.checkout.error : qsTrId("solvaSessionChanged")
-        icon: "error"
-        accent: Theme.error
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
     }
 
     Notice {

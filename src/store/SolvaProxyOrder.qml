@@ -12,14 +12,9 @@ ColumnLayout {
 
     spacing: 14
 
-    Notice {
+    FailureNotice {
         objectName: "proxy-error"
-        visible: text !== ""
         text: root.ip.error
-        icon: "error"
-        accent: Theme.error
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
     }
 
     SolvaOrderPayment {

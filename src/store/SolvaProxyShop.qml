@@ -242,15 +242,11 @@ Column {
     }
 
     // Where it happened, since the page is longer than the window.
-    component Failure: Notice {
+    component Failure: FailureNotice {
         required property string step
 
         objectName: "proxy-error"
         visible: root.ip.failed === step
         text: root.ip.error
-        icon: "error"
-        accent: Theme.error
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
     }
 }

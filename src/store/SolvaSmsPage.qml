@@ -22,14 +22,9 @@ SolvaServicePanel {
         onClicked: root.sms.ordersView = !root.sms.ordersView
     }
 
-    Notice {
+    FailureNotice {
         objectName: "solva-sms-failure"
-        visible: text !== ""
         text: root.sms.failure
-        icon: "error"
-        accent: Theme.error
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
     }
 
     Notice {

@@ -48,8 +48,7 @@ void SolvaCheckoutController::tell(Error error) {
 
 template <class T>
 QCoro::Task<Outcome<T>> SolvaCheckoutController::during(QString doing, QCoro::Task<T> task) {
-  m_doing = doing;
-  return m_busy.during(m_exists, std::move(task));
+  return m_busy.during(doing, m_exists, std::move(task));
 }
 
 void SolvaCheckoutController::load() {

@@ -3,7 +3,7 @@
 #include <QQmlEngine>
 #include <QTimer>
 
-#include "busy_mark.h"
+#include "doing_mark.h"
 #include "payment_reconnect_watcher.h"
 #include "solva_purchases.h"
 #include "solva_store_api.h"
@@ -63,10 +63,10 @@ class SolvaCheckoutController : public QObject {
   QString error() const;
   QString notice() const;
   bool isCurrent() const { return m_watcher.sameAccountProvider.read(); }
-  bool isLoading() const { return m_doing == "load"; }
+  bool isLoading() const { return m_busy.doing() == "load"; }
   bool isLoaded() const { return m_isLoaded; }
-  bool isFree() const { return m_watcher.mayActProvider.read() && (!m_busy || m_doing == "poll"); }
-  QString doing() const { return m_doing; }
+  bool isFree() const { return m_watcher.mayActProvider.read() && (!m_busy || m_busy.doing() == "poll"); }
+  QString doing() const { return m_busy.doing(); }
   QString emailError() const;
   QString quantityError() const;
   QString addressError() const;
@@ -133,12 +133,8 @@ class SolvaCheckoutController : public QObject {
   QString m_remark;
   int m_method = 0;
 
-  QString m_doing;
   QTimer m_poll;
-  BusyMark m_busy{[this] {
-    if (!m_busy) m_doing.clear();
-    emit changed();
-  }};
+  DoingMark m_busy{[this] { emit changed(); }};
   StillWanted m_visits;  // of the user, who may look elsewhere in between
   Wanted m_visit = m_visits.begin();
   Existence m_exists;

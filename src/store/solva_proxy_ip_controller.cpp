@@ -202,12 +202,11 @@ QString SolvaProxyIpController::labelOf(int method) const {
 
 QVariantMap SolvaProxyIpController::describeOrder(const SolvaProxyReceipt &order) const {
   const Json request = order.intent.request();
-  const QDateTime made = order.intent.createdAt.toLocalTime();
   return {{"name", order.intent.displayLabels.value("service", jsonToText(request["serviceId"]))},
           {"state", describeSolvaState(order)},
           {"isUnfinished", order.isOpen()},
           {"email", jsonToText(request["payEmail"])},
-          {"time", shortDateText(made.date()) + made.toString(" HH:mm")},
+          {"time", shortTimeText(order.intent.createdAt.toLocalTime())},
           {"number", order.intent.orderNumber()}};
 }
 

@@ -18,11 +18,6 @@ bool maySendAgain(const SolvaProxyReceipt &receipt) { return isUnpaid(receipt); 
 auto create(SolvaStoreApi &api, const SolvaCheckoutIntent &intent) { return api.createAccountOrder(intent); }
 auto create(SolvaProxyApi &api, const SolvaProxyIntent &intent) { return api.createProxyOrder(intent); }
 
-template <class Type, class T>
-const Type *failureIn(const Outcome<T> &outcome) {
-  return outcome.failure ? failureAs<Type>(outcome.failure) : nullptr;
-}
-
 }  // namespace
 
 template <class Order, class History, class Api>
@@ -57,7 +52,7 @@ auto SolvaPurchasesOf<Order, History, Api>::confirmNow(QString owner, Order orde
   if (written.failure) co_return {.order = order, .failure = written.failure};
 
   const auto answer = co_await whileWanted(m_exists, outcomeOf(create(m_api, sent.intent)));
-  const auto *refusal = failureIn<SolvaStoreException>(answer);
+  const auto *refusal = failureAs<SolvaStoreException>(answer.failure);
   if (answer.value) {
     sent.payment = *answer.value;
     sent.paymentConfirmed = true;
@@ -82,7 +77,7 @@ auto SolvaPurchasesOf<Order, History, Api>::checkNow(QString owner, Order order)
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_api.queryOrderStatus(asked.intent.orderNumber())));
   if (!answer.value) {
     // Perhaps the store never heard of it.
-    const auto *refusal = failureIn<SolvaStoreException>(answer);
+    const auto *refusal = failureAs<SolvaStoreException>(answer.failure);
     const bool isRefused =
         refusal && (refusal->kind == SolvaStoreFailure::api || refusal->kind == SolvaStoreFailure::http);
     co_return {.order = asked, .isConfirmed = isRefused && !asked.payment, .failure = answer.failure};
@@ -96,7 +91,7 @@ auto SolvaPurchasesOf<Order, History, Api>::checkNow(QString owner, Order order)
 template <class Order, class History, class Api>
 auto SolvaPurchasesOf<Order, History, Api>::saveNow(QString owner, Order order) -> QCoro::Task<Progress> {
   const auto written = co_await whileWanted(m_exists, outcomeOf(m_history.save(owner, order)));
-  if (const auto *conflict = failureIn<OwnerDocumentConflict<Order>>(written))
+  if (const auto *conflict = failureAs<OwnerDocumentConflict<Order>>(written.failure))
     co_return {.order = conflict->stored, .isOther = true};
   if (written.failure) co_return {.order = order, .isUnsaved = true, .failure = written.failure};
   emit saved();
@@ -106,7 +101,7 @@ auto SolvaPurchasesOf<Order, History, Api>::saveNow(QString owner, Order order) 
 template <class Order, class History, class Api>
 auto SolvaPurchasesOf<Order, History, Api>::isUnknown(QString orderNo) -> QCoro::Task<bool> {
   const auto answer = co_await outcomeOf(m_api.queryOrderStatus(orderNo));
-  const auto *refusal = failureIn<SolvaStoreException>(answer);
+  const auto *refusal = failureAs<SolvaStoreException>(answer.failure);
   co_return refusal != nullptr && refusal->kind == SolvaStoreFailure::api;
 }
 

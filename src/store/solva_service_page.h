@@ -2,7 +2,7 @@
 
 #include <QQmlEngine>
 
-#include "busy_mark.h"
+#include "doing_mark.h"
 #include "payment_reconnect_watcher.h"
 
 // One visit to a service of the partner that has a page of its own in his store: what is sold there is put together,
@@ -22,7 +22,7 @@ class SolvaServicePage : public QObject {
 
   bool isPaused() const { return !m_watcher.mayActProvider.read(); }
   bool isFree() const { return !isPaused() && !m_busy; }
-  QString doing() const { return m_doing; }
+  QString doing() const { return m_busy.doing(); }
 
  signals:
   void changed();
@@ -39,17 +39,12 @@ class SolvaServicePage : public QObject {
 
   template <class T>
   QCoro::Task<Outcome<T>> during(QString doing, QCoro::Task<T> task) {
-    m_doing = doing;
-    return m_busy.during(m_exists, std::move(task));
+    return m_busy.during(doing, m_exists, std::move(task));
   }
 
  private:
   const PaymentReconnectWatcher m_watcher;
-  QString m_doing;
-  BusyMark m_busy{[this] {
-    if (!m_busy) m_doing.clear();
-    emit changed();
-  }};
+  DoingMark m_busy{[this] { emit changed(); }};
   StillWanted m_visits;
   Wanted m_visit = m_visits.begin();
   Existence m_exists;

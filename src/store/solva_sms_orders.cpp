@@ -121,9 +121,8 @@ QCoro::Task<> SolvaSmsOrders::askAndCancel(QString orderNo) {
 }
 
 QCoro::Task<> SolvaSmsOrders::update(QString doing, QCoro::Task<SolvaSmsOrder> step) {
-  m_doing = doing;
   m_isStepFailed = false;
-  const auto updated = co_await m_busy.during(m_exists, std::move(step));
+  const auto updated = co_await m_busy.during(doing, m_exists, std::move(step));
   m_isStepFailed = !updated.value;
   if (updated.value) std::ranges::replace(m_orders, updated.value->orderNo, *updated.value, &SolvaSmsOrder::orderNo);
   showOrders();

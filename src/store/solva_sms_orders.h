@@ -2,7 +2,7 @@
 
 #include <QQmlEngine>
 
-#include "busy_mark.h"
+#include "doing_mark.h"
 #include "named_rows.h"
 #include "solva_sms_purchases.h"
 
@@ -44,7 +44,7 @@ class SolvaSmsOrders : public QObject {
   bool isLoading() const { return m_loading; }
   bool isFailed() const { return m_isFailed; }
   QAbstractItemModel *openRows() { return &m_openRows; }
-  QString doing() const { return m_doing; }
+  QString doing() const { return m_busy.doing(); }
   QString failure() const;
 
   const SolvaSmsReceipt &purchaseWithId(const QString &requestId) const;
@@ -80,11 +80,7 @@ class SolvaSmsOrders : public QObject {
   NamedRows m_rows;
   NamedRows m_openRows;
   BusyMark m_loading{[this] { emit changed(); }};
-  QString m_doing;
-  BusyMark m_busy{[this] {
-    if (!m_busy) m_doing.clear();
-    emit changed();
-  }};
+  DoingMark m_busy{[this] { emit changed(); }};
   StillWanted m_loads;
   Existence m_exists;
 };

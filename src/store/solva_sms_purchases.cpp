@@ -89,7 +89,7 @@ QCoro::Task<SolvaSmsProgress> SolvaSmsPurchases::checkNow(QString owner, SolvaSm
 
 QCoro::Task<SolvaSmsProgress> SolvaSmsPurchases::saveNow(QString owner, SolvaSmsReceipt receipt) {
   const auto written = co_await whileWanted(m_exists, outcomeOf(m_receipts.save(owner, receipt)));
-  const auto *conflict = written.failure ? failureAs<SolvaSmsReceiptStore::Conflict>(written.failure) : nullptr;
+  const auto *conflict = failureAs<SolvaSmsReceiptStore::Conflict>(written.failure);
   if (conflict) co_return {.receipt = conflict->stored, .isOther = true};
   if (written.failure) co_return {.receipt = receipt, .isUnsaved = true, .failure = written.failure};
   emit saved();

@@ -191,11 +191,10 @@ QVariantMap SolvaStoreHomeController::productAt(int place) const {
 }
 
 QVariantMap SolvaStoreHomeController::describeOrder(const SolvaStoredOrder &order) {
-  const QDateTime made = order.intent.createdAt.toLocalTime();
   return {{"name", order.intent.specName},
           {"state", describeSolvaState(order)},
           {"isUnfinished", order.isOpen()},
           {"email", order.intent.email},
-          {"time", shortDateText(made.date()) + made.toString(" HH:mm")},
+          {"time", shortTimeText(order.intent.createdAt.toLocalTime())},
           {"number", order.intent.orderNumber()}};
 }

@@ -45,7 +45,7 @@ QCoro::Task<> AppUpdateController::check(bool force) {
         force ? Wanted() : [&queue, closed = queue.closeCount()] { return queue.closeCount() == closed; };
     const auto outcome =
         co_await (force ? m_manualCheck : m_silentCheck).during(m_exists, m_checks.run(load, wanted, force));
-    if (outcome.failure && failureAs<SupersededRequest>(outcome.failure)) continue;  // its user left meanwhile
+    if (failureAs<SupersededRequest>(outcome.failure)) continue;  // its user left meanwhile
     co_return take(outcome);
   }
 }

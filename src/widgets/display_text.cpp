@@ -14,6 +14,7 @@ QString relativeTimeText(const QDateTime &moment, const QDateTime &now) {
 }
 
 QString shortDateText(const QDate &date) { return date.toString(qtTrId("shortDateFormat")); }
+QString shortTimeText(const QDateTime &moment) { return shortDateText(moment.date()) + moment.toString(" HH:mm"); }
 
 QString trafficArrowsText(double up, double down) {
   return TrafficValue::fromBytes(up).text() + " ↑ " + TrafficValue::fromBytes(down).text() + " ↓";

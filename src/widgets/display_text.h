@@ -9,6 +9,8 @@ QString relativeTimeText(const QDateTime &moment, const QDateTime &now = QDateTi
 
 // "1/31/2026", "2026/1/31" or "31.01.2026".
 QString shortDateText(const QDate &date);
+// "1/31/2026 18:05"
+QString shortTimeText(const QDateTime &moment);
 
 // "1.5KB ↑ 2MB ↓"
 QString trafficArrowsText(double up, double down);

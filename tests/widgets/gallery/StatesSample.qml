@@ -46,12 +46,10 @@ GalleryPage {
 
         Specimen {
             name: "Notice"
-            use: "Something to know where it matters, in the colour of its meaning."
+            use: "Something to know where it matters, in the colour of its meaning. FailureNotice is also read aloud."
 
             Notice { text: qsTrId("advancedSettingsSubtitle") }
-            Notice {
-                icon: "error"
-                accent: Theme.error
+            FailureNotice {
                 title: qsTrId("planCatalogFailed")
                 text: qsTrId("apiFailureHelp")
 
