@@ -23,14 +23,17 @@ QVariantMap describeSolvaSmsReceipt(const SolvaSmsReceipt &receipt) {
           {"state", describeState(receipt)}};
 }
 
-static QVariantMap describeOrder(const SolvaSmsOrder &order) {
+QVariantMap SolvaSmsOrders::describeOrder(const SolvaSmsOrder &order) const {
+  const auto open = std::ranges::find(m_open, order.orderNo, &SolvaSmsReceipt::orderNo);
   return {{"title", solvaPlainText(order.productName)},
           {"amount", formatSolvaYuan(order.totalCents)},
           {"message", solvaPlainText(order.message)},
           {"number", order.number},
           {"code", order.smsCode},
           {"isRefunded", order.refundStatus != "NONE"},
-          {"canCancel", order.canCancel}};
+          {"canCancel", order.canCancel},
+          {"purchase", open == m_open.end() ? QString() : open->requestId},
+          {"state", open == m_open.end() ? QVariantMap() : describeState(*open)}};
 }
 
 SolvaSmsOrders::SolvaSmsOrders(QString owner, const SolvaCustomerLogin &login, SolvaSmsReceiptStore &receipts,
@@ -60,9 +63,12 @@ QCoro::Task<> SolvaSmsOrders::load(Wanted wanted) {
 }
 
 void SolvaSmsOrders::showOrders() {
-  QStringList numbers;
+  QStringList numbers, open;
   for (const SolvaSmsOrder &order : m_orders) numbers << order.orderNo;
+  for (const SolvaSmsReceipt &receipt : m_open)
+    if (!numbers.contains(receipt.orderNo)) open << receipt.requestId;
   m_rows.setNames(numbers);
+  m_openRows.setNames(open);
   emit changed();
 }
 
@@ -73,10 +79,7 @@ QCoro::Task<> SolvaSmsOrders::loadOpen() {
   m_open.removeIf([&](const SolvaSmsReceipt &receipt) {
     return !receipt.isUnconfirmed() || !customer || receipt.email != customer->email;
   });
-  QStringList ids;
-  for (const SolvaSmsReceipt &receipt : m_open) ids << receipt.requestId;
-  m_openRows.setNames(ids);
-  emit changed();
+  showOrders();
 }
 
 void SolvaSmsOrders::forget() {

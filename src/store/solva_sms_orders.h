@@ -17,14 +17,15 @@ class SolvaSmsOrders : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("belongs to a page")
-  // By order number, each as `order` with: title, amount, message, number, code, isRefunded, canCancel
+  // By order number, each as `order` with: title, amount, message, number, code, isRefunded, canCancel; and, as long
+  // as its purchase is open on this computer, purchase (its id) and state
   Q_PROPERTY(QAbstractItemModel *rows READ rows CONSTANT)
   Q_PROPERTY(int count READ count NOTIFY changed)
   Q_PROPERTY(int page READ page WRITE setPage NOTIFY changed)
   Q_PROPERTY(int pageCount READ pageCount NOTIFY changed)
   Q_PROPERTY(bool loading READ isLoading NOTIFY changed)
   Q_PROPERTY(bool failed READ isFailed NOTIFY changed)
-  // By purchase, each as `purchase`
+  // What is open besides: by purchase, each as `purchase`
   Q_PROPERTY(QAbstractItemModel *openRows READ openRows CONSTANT)
   Q_PROPERTY(QString doing READ doing NOTIFY changed)  // "refresh-SMS…", "cancel-SMS…"
   Q_PROPERTY(QString failure READ failure NOTIFY changed)
@@ -61,6 +62,7 @@ class SolvaSmsOrders : public QObject {
   QCoro::Task<> askAndCancel(QString orderNo);
   QCoro::Task<> update(QString doing, QCoro::Task<SolvaSmsOrder> step);
   void showOrders();
+  QVariantMap describeOrder(const SolvaSmsOrder &order) const;
   const SolvaSmsOrder &orderWithNumber(const QString &orderNo) const;
 
   const QString m_owner;

@@ -90,10 +90,13 @@ class SmsJourney : public QObject {
     takeBoth(program, "store-sms-orders");
 
     program.press("solva-sms-orders");
+    const QSet<QString> paid = sentIds(program);
     choose(program, "5");
     program.press("solva-sms-proceed");
     program.item("solva-sms-payment-qr");
     program.press("solva-sms-orders");
+    program.item("solva-sms-resume-" + (sentIds(program) - paid).values()[0]);
+    takeBoth(program, "store-sms-unpaid");
     program.press("solva-sms-cancel-SMS00000002");
     program.item("dialog-confirm");
     program.takePicture("store-sms-cancel");
