@@ -1,10 +1,12 @@
 #include "land_picture.h"
 
 #include <QFile>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
 #include <QPainter>
 #include <QPolygonF>
 
-#include "json.h"
 #include "node_map.h"
 
 namespace {
@@ -12,17 +14,19 @@ namespace {
 using Arcs = QList<QPolygonF>;
 
 // The file tells each point by its distance from the one before.
-Arcs readArcs(const Json &file) {
-  const Json &scale = file["transform"]["scale"], &start = file["transform"]["translate"];
+Arcs readArcs(const QJsonObject &file) {
+  const QJsonValue transform = file["transform"], scale = transform["scale"], start = transform["translate"];
+  const GeoPoint step{.latitude = scale[1].toDouble(), .longitude = scale[0].toDouble()};
+  const GeoPoint origin{.latitude = start[1].toDouble(), .longitude = start[0].toDouble()};
   Arcs arcs;
-  for (const Json &steps : file["arcs"]) {
+  for (const QJsonValue steps : file["arcs"].toArray()) {
     QPolygonF arc;
     int x = 0, y = 0;
-    for (const Json &step : steps) {
-      x += step[0].get<int>();
-      y += step[1].get<int>();
-      arc.append(placeOnMap({.latitude = start[1].get<double>() + y * scale[1].get<double>(),
-                             .longitude = start[0].get<double>() + x * scale[0].get<double>()}));
+    for (const QJsonValue point : steps.toArray()) {
+      x += point[0].toInt();
+      y += point[1].toInt();
+      arc.append(placeOnMap(
+          {.latitude = origin.latitude + y * step.latitude, .longitude = origin.longitude + x * step.longitude}));
     }
     arcs.append(arc);
   }
@@ -30,11 +34,11 @@ Arcs readArcs(const Json &file) {
 }
 
 // Arcs are shared by neighbours: a negative number means one that is walked backwards.
-QPolygonF outlineOf(const Json &numbers, const Arcs &arcs) {
+QPolygonF outlineOf(const QJsonArray &numbers, const Arcs &arcs) {
   QPolygonF outline;
   double turn = 0;  // goes on beyond the date line
-  for (const Json &number : numbers) {
-    const int index = number.get<int>();
+  for (const QJsonValue number : numbers) {
+    const int index = number.toInt();
     QPolygonF arc = arcs[index < 0 ? -1 - index : index];
     if (index < 0) std::reverse(arc.begin(), arc.end());
     for (const QPointF &point : arc) {
@@ -56,19 +60,25 @@ struct Outline {
   QRectF box;
 };
 
+// A hundred thousand points: Qt's reader takes no memory for each.
 QList<Outline> readOutlines() {
   QFile file(":/Tarsil/Proxies/world_map/countries-50m.json");
   if (!file.open(QIODevice::ReadOnly)) return {};
-  const Json world = parseJson(file.readAll());
+  const QJsonObject world = QJsonDocument::fromJson(file.readAll()).object();
   const Arcs arcs = readArcs(world);
   QList<Outline> outlines;
-  for (const Json &country : world["objects"]["countries"]["geometries"]) {
-    const bool isWhole = country["type"] == "Polygon";
-    for (const Json &polygon : isWhole ? Json::array({country["arcs"]}) : country["arcs"])
-      for (const Json &ring : polygon) {
-        const QPolygonF points = outlineOf(ring, arcs);
-        outlines.append({points, points.boundingRect()});
-      }
+  const auto add = [&](const QJsonArray &rings) {
+    for (const QJsonValue ring : rings) {
+      const QPolygonF points = outlineOf(ring.toArray(), arcs);
+      outlines.append({points, points.boundingRect()});
+    }
+  };
+  for (const QJsonValue country : world["objects"]["countries"]["geometries"].toArray()) {
+    const QJsonArray shape = country["arcs"].toArray();
+    if (country["type"] == "Polygon")
+      add(shape);
+    else
+      for (const QJsonValue polygon : shape) add(polygon.toArray());
   }
   return outlines;
 }
