@@ -54,8 +54,6 @@ void require(bool holds, const char *message) {
   if (!holds) throw FormatError(message);
 }
 
-Json memberOf(const Json &object, const char *key) { return object.is_object() ? object.value(key, Json()) : Json(); }
-
 AppCheckoutException refusalOf(const Json &body, const HttpResponse &response) {
   const Json data = memberOf(body, "data");
   const Json inner = memberOf(data, "code");

@@ -22,13 +22,6 @@ constexpr std::pair<const char *, PaymentRequestState> paymentStates[] = {
     {"none", PaymentRequestState::none},
 };
 
-// Null for a key that is absent.
-const Json &memberOf(const Json &object, const char *key) {
-  static const Json null;
-  const auto found = object.find(key);
-  return found == object.end() ? null : *found;
-}
-
 void require(bool holds, const QString &message) {
   if (!holds) throw FormatError(message);
 }

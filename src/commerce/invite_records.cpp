@@ -11,8 +11,6 @@ namespace {
   throw XboardAuthException(XboardAuthFailure::invalidResponse, message);
 }
 
-Json memberOf(const Json &object, const char *key) { return object.is_object() ? object.value(key, Json()) : Json(); }
-
 qint64 numberOf(const Json &value) { return readJsonIntLenient(value).value_or(0); }
 
 }  // namespace

@@ -122,6 +122,12 @@ QString jsonToText(const Json &json) {
   return decoder(json.get_ref<const std::string &>());
 }
 
+const Json &memberOf(const Json &object, const char *key) {
+  static const Json null;
+  const auto found = object.find(key);
+  return found == object.end() ? null : *found;
+}
+
 bool sameJson(const Json &a, const Json &b) {
   if (a.is_object() && b.is_object()) {
     if (a.size() != b.size()) return false;

@@ -57,6 +57,9 @@ QByteArray dumpJson(const Json &json);
 
 QString jsonToText(const Json &json);  // throws FormatError unless it is a text
 
+// Null where the key is absent, or this is no object.
+const Json &memberOf(const Json &object, const char *key);
+
 // Equality and hash of JSON values, in which the order of an object's keys plays no part.
 bool sameJson(const Json &a, const Json &b);
 size_t hashJson(const Json &json, size_t seed = 0);

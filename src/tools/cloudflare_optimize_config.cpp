@@ -7,8 +7,6 @@
 
 namespace {
 
-Json memberOf(const Json &object, const char *key) { return object.is_object() ? object.value(key, Json()) : Json(); }
-
 int numberIn(const Json &value, int fallback, int least, int most) {
   double number = fallback;
   if (value.is_number()) number = std::trunc(value.get<double>());
