@@ -243,7 +243,9 @@ Config DrivenProgram::storedConfig() const {
   return fromJson<Config>(parseJson(jsonToText(preferences["config"]).toUtf8()));
 }
 
-void DrivenProgram::storeConfig(const Json &config) const {
+void DrivenProgram::storeConfig(Json config) const {
+  // Others run beside this one.
+  if (!config["patchClashConfig"].contains("mixed-port")) config["patchClashConfig"]["mixed-port"] = m_port;
   const Json preferences = {{"config", dumpJson(config)}};
   replaceFile(home() + "/preferences.json", dumpJson(preferences));
 }
@@ -256,7 +258,6 @@ void DrivenProgram::giveProfile(Json config) {
   resultOf(ProfilesDao(database).upsertProfile(profile));
 
   config["currentProfileId"] = profile.id;
-  config["patchClashConfig"]["mixed-port"] = m_port;
   storeConfig(config);
 }
 

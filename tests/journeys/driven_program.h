@@ -63,11 +63,10 @@ class DrivenProgram {
   // Where a text stands in the clear, of all that the program writes: files, and "console".
   QStringList placesOf(const QByteArray &text) const;
   Config storedConfig() const;
-  void storeConfig(const Json &config) const;
+  void storeConfig(Json config) const;  // with the port, unless it names one
   // The configuration of who has chosen theme, language and size of texts.
   static Json look(const char *theme, const char *language = "en", double textScale = 1);
-  // A profile with the sandbox's nodes, as if it had been imported, and the port. The rest of the configuration as in
-  // storeConfig.
+  // A profile with the sandbox's nodes, as if it had been imported. The rest of the configuration as in storeConfig.
   void giveProfile(Json config = look("light"));
 
   // Its own, to connect by.

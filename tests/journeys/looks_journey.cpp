@@ -42,7 +42,6 @@ class LooksJourney : public QObject {
 
   struct Program : DrivenProgram {
     Program(const char *name, Json look, const char *connected) : DrivenProgram("secure@tarsil.test"), name(name) {
-      look["patchClashConfig"]["mixed-port"] = port();
       look["appSettingProps"]["autoRun"] = true;
       storeConfig(look);
       changeCore({{"hosts", {{"site.test", site.address()}}}, {"nodes", {{"香港 01", 38}, {"伦敦 01", -1}}}});

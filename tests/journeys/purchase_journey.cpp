@@ -27,6 +27,7 @@ class PurchaseJourney : public QObject {
   void aNewUserBuysAPlanAndConnects() {
     DrivenProgram program;
     program.changeBackend({{"payAfter", 6}, {"accounts", purse}});
+    program.storeConfig({});
     program.open();
     openCheckout(program);
     program.item("app-checkout-review");

@@ -37,6 +37,7 @@ class RegistrationJourney : public QObject {
                                {"plan", {{"id", 1}, {"name", "Basic"}, {"transfer_enable", 1 << 30}}},
                                {"transfer_enable", 1 << 30},
                                {"expired_at", 4102444800}}}}}});
+    program.storeConfig({});
     program.start();
     program.resize(1280, 820);
     program.item("login-page");

@@ -9,9 +9,7 @@ class RoutingJourney : public QObject {
 
   // A computer on which the program never ran, but for two settings.
   struct Computer : DrivenProgram {
-    Computer() : DrivenProgram(nobody) {
-      storeConfig({{"appSettingProps", {{"autoRun", true}}}, {"patchClashConfig", {{"mixed-port", port()}}}});
-    }
+    Computer() : DrivenProgram(nobody) { storeConfig({{"appSettingProps", {{"autoRun", true}}}}); }
     void changeNodes(const Json &latencies) {
       changeCore({{"nodes", latencies}, {"hosts", {{"site.test", site.address()}}}});
     }

@@ -14,7 +14,7 @@ class RulesJourney : public QObject {
     }
     // On which nobody has signed in yet.
     explicit Computer(std::nullptr_t) : DrivenProgram(nobody) {
-      storeConfig({{"patchClashConfig", {{"mixed-port", port()}}}});
+      storeConfig({});
       answer();
     }
     void answer() { changeCore({{"hosts", {{"site.test", site.address()}, {"other.test", site.address()}}}}); }
