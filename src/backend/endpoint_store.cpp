@@ -3,7 +3,7 @@
 #include "endpoint.h"
 
 static const QString lastSuccessKey = "xboard.last_successful_api_endpoint";
-static const QString formerKey = "xboard.preferred_api_endpoint";
+static const QString formerEndpointKey = "xboard.preferred_api_endpoint";
 
 std::optional<QUrl> ApiEndpointStore::readLastSuccessfulEndpoint() const {
   try {
@@ -17,6 +17,6 @@ QCoro::Task<> ApiEndpointStore::recordSuccess(QUrl endpoint) {
   const QString origin = endpoint.toString(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment |
                                            QUrl::RemoveUserInfo | QUrl::FullyEncoded);
   if (readLastSuccessfulEndpoint() == QUrl(origin)) co_return;
-  const Json changes{{lastSuccessKey, origin}, {formerKey, nullptr}};
+  const Json changes{{lastSuccessKey, origin}, {formerEndpointKey, nullptr}};
   co_await outcomeOf(m_preferences.change(changes));
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-using Table = OrderedMap<QString, QString>;
+using Hosts = OrderedMap<QString, QString>;
 
 OrderedMap<QString, QString> chosenHosts(const AppSettingProps &settings) {
   return settings.campusHostsByOperator.value(settings.campusOperator);
@@ -41,7 +41,7 @@ QList<HostLine> parseCampusHostLines(const Json &lines) {
 CampusHosts parseCampusHostsByOperator(const Json &operators) {
   CampusHosts hosts;
   for (const auto &[name, lines] : operators.items()) {
-    Table table;
+    Hosts table;
     for (const auto &[host, address] : parseCampusHostLines(lines)) table.insert(host, address);
     const QString key = QString::fromStdString(name);
     if (!table.isEmpty() && !key.trimmed().isEmpty()) hosts.insert(key, table);
@@ -57,7 +57,7 @@ CampusHosts parseCampusHostsList(const Json &lines) {
   for (const auto &[host, address] : parseCampusHostLines(lines)) {
     const int route = seen[host]++;
     const QString name = route < names.size() ? names[route] : QStringLiteral("line_%1").arg(route + 1);
-    Table table = hosts.value(name);
+    Hosts table = hosts.value(name);
     table.insert(host, address);
     hosts.insert(name, table);
   }
