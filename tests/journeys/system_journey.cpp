@@ -9,14 +9,14 @@ class SystemJourney : public QObject {
 
   static Json proxy(const char *server, int port) { return {{"on", true}, {"server", server}, {"port", port}}; }
   // Left behind by a run that ended in the middle; nothing listens on the port any more.
-  static Json macWithDeadProxy() {
+  static Json macWithDeadProxy(int port = 17980) {
     return {{"services", Json::array({{{"name", " Büro  WLAN"},
                                        {"id", "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731"},
                                        {"port", "Wi-Fi"},
                                        {"device", "en0"},
                                        {"enabled", true},
                                        {"up", true},
-                                       {"web", proxy("127.0.0.1", 17980)},
+                                       {"web", proxy("127.0.0.1", port)},
                                        {"secure", proxy("proxy.test", 3128)}}})}};
   }
   static Json serviceOf(const DrivenProgram &program) { return parseJson(program.outside("mac.json"))["services"][0]; }
@@ -135,7 +135,7 @@ class SystemJourney : public QObject {
 
   void noExitLeavesADeadProxyBehind() {
     DrivenProgram program;
-    Json mac = macWithDeadProxy();
+    Json mac = macWithDeadProxy(program.port());
     mac.update({{"administrator", false}, {"prompt", "cancel"}});
     program.changeMac(mac);
     program.storeConfig({{"appSettingProps", {{"minimizeOnExit", false}}}});
