@@ -6,8 +6,6 @@
 
 static const QString summaryPath = "/api/v1/user/getSubscribe";
 
-static Json member(const Json &data, const char *key) { return data.value(key, Json()); }
-
 static std::optional<QString> optionalNonEmptyText(const Json &value) {
   const QString text = readLooseText(value);
   return text.isEmpty() ? std::nullopt : std::optional(text);
@@ -15,22 +13,22 @@ static std::optional<QString> optionalNonEmptyText(const Json &value) {
 
 static std::optional<AccountPlan> planOf(const Json &plan) {
   if (!plan.is_object()) return {};
-  return AccountPlan{.id = readJsonIntLenient(member(plan, "id")),
-                     .name = optionalNonEmptyText(member(plan, "name")),
-                     .transferEnable = readJsonIntLenient(member(plan, "transfer_enable"))};
+  return AccountPlan{.id = readJsonIntLenient(memberOf(plan, "id")),
+                     .name = optionalNonEmptyText(memberOf(plan, "name")),
+                     .transferEnable = readJsonIntLenient(memberOf(plan, "transfer_enable"))};
 }
 
 AccountSubscription parseSubscriptionSummary(const QUrl &endpoint, const Json &response) {
   const auto refuse = [&](const QString &text) {
     throw XboardAuthException(XboardAuthFailure::invalidResponse, text, {.endpoint = endpoint});
   };
-  const Json data = response.is_object() ? member(response, "data") : Json();
+  const Json data = memberOf(response, "data");
   if (!data.is_object()) refuse(qtTrId("订阅信息响应缺少 data 字段"));
-  const QUrl subscribeUrl(optionalNonEmptyText(member(data, "subscribe_url")).value_or(QString()));
+  const QUrl subscribeUrl(optionalNonEmptyText(memberOf(data, "subscribe_url")).value_or(QString()));
   if (!isUsableEndpoint(subscribeUrl)) refuse(qtTrId("订阅信息响应缺少有效的 subscribe_url"));
 
-  const auto number = [&](const char *key) { return readJsonIntLenient(member(data, key)); };
-  const auto text = [&](const char *key) { return optionalNonEmptyText(member(data, key)); };
+  const auto number = [&](const char *key) { return readJsonIntLenient(memberOf(data, key)); };
+  const auto text = [&](const char *key) { return optionalNonEmptyText(memberOf(data, key)); };
   return {.endpoint = endpoint,
           .subscribeUrl = subscribeUrl,
           .upload = number("u").value_or(0),
@@ -40,12 +38,12 @@ AccountSubscription parseSubscriptionSummary(const QUrl &endpoint, const Json &r
           .token = text("token"),
           .email = text("email"),
           .uuid = text("uuid"),
-          .expiredAt = parseEpochSeconds(member(data, "expired_at")),
+          .expiredAt = parseEpochSeconds(memberOf(data, "expired_at")),
           .deviceLimit = number("device_limit"),
           .speedLimit = number("speed_limit"),
           .nextResetAt = number("next_reset_at"),
           .resetDay = number("reset_day"),
-          .plan = planOf(member(data, "plan")),
+          .plan = planOf(memberOf(data, "plan")),
           .extra = {data}};
 }
 

@@ -5,8 +5,6 @@
 
 static const QString nodesPath = "/api/v1/user/server/fetch";
 
-static Json member(const Json &entry, const char *key) { return entry.value(key, Json()); }
-
 static double rateOf(const Json &value) {
   bool isNumber = false;
   const double rate = readLooseText(value).toDouble(&isNumber);
@@ -14,15 +12,15 @@ static double rateOf(const Json &value) {
 }
 
 static std::optional<ServerNode> readServerNode(const Json &entry) {
-  const QString name = entry.is_object() ? readLooseText(member(entry, "name")) : QString();
+  const QString name = readLooseText(memberOf(entry, "name"));
   if (name.isEmpty()) return {};
-  const Json tags = member(entry, "tags");
-  return ServerNode{.id = parseLooseIntOrText(member(entry, "id")),
+  const Json tags = memberOf(entry, "tags");
+  return ServerNode{.id = parseLooseIntOrText(memberOf(entry, "id")),
                     .name = name,
-                    .type = readLooseText(member(entry, "type")),
-                    .rate = rateOf(member(entry, "rate")),
-                    .tags = parseDistinctStringList(tags.is_null() ? member(entry, "tag") : tags),
-                    .online = readLooseBool(member(entry, "is_online")),
+                    .type = readLooseText(memberOf(entry, "type")),
+                    .rate = rateOf(memberOf(entry, "rate")),
+                    .tags = parseDistinctStringList(tags.is_null() ? memberOf(entry, "tag") : tags),
+                    .online = readLooseBool(memberOf(entry, "is_online")),
                     .raw = {entry}};
 }
 
@@ -30,7 +28,7 @@ QList<ServerNode> parseServerNodeList(const QUrl &endpoint, const Json &reply, b
   const auto refuse = [&](const QString &text) {
     throw XboardAuthException(XboardAuthFailure::invalidResponse, text, {.endpoint = endpoint});
   };
-  const Json entries = reply.is_object() ? member(reply, "data") : Json();
+  const Json entries = memberOf(reply, "data");
   if (!entries.is_array()) refuse(qtTrId("节点接口响应缺少 data 数组"));
   QList<ServerNode> nodes;
   for (const Json &entry : entries)
@@ -46,7 +44,7 @@ QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchServerNodes(std::shared_pt
   throwIfUnwanted(stillWanted);
   if (session->secure) {
     const Json reply = co_await m_gateway.callFor(session, "get_nodes", stillWanted);
-    co_return parseServerNodeList(session->endpoint, {{"data", member(reply, "nodes")}}, true);
+    co_return parseServerNodeList(session->endpoint, {{"data", memberOf(reply, "nodes")}}, true);
   }
   const HttpResponse answer =
       co_await m_api.send(authorizedRequest(*session, nodesPath), {.retry = readOnly, .stillWanted = stillWanted});

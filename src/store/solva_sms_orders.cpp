@@ -59,10 +59,10 @@ QCoro::Task<> SolvaSmsOrders::load(Wanted wanted) {
     m_orders = fetched.value->orders;
     m_total = fetched.value->total;
   }
-  showOrders();
+  showRows();
 }
 
-void SolvaSmsOrders::showOrders() {
+void SolvaSmsOrders::showRows() {
   QStringList numbers, open;
   for (const SolvaSmsOrder &order : m_orders) numbers << order.orderNo;
   for (const SolvaSmsReceipt &receipt : m_open)
@@ -79,7 +79,7 @@ QCoro::Task<> SolvaSmsOrders::loadOpen() {
   m_open.removeIf([&](const SolvaSmsReceipt &receipt) {
     return !receipt.isUnconfirmed() || !customer || receipt.email != customer->email;
   });
-  showOrders();
+  showRows();
 }
 
 void SolvaSmsOrders::forget() {
@@ -88,7 +88,7 @@ void SolvaSmsOrders::forget() {
   m_total = 0;
   m_page = 1;
   m_isFailed = m_isStepFailed = false;
-  showOrders();
+  showRows();
   detach(loadOpen());
 }
 
@@ -128,7 +128,7 @@ QCoro::Task<> SolvaSmsOrders::update(QString doing, QCoro::Task<SolvaSmsOrder> s
   const auto updated = co_await m_busy.during(doing, m_exists, std::move(step));
   m_isStepFailed = !updated.value;
   if (updated.value) std::ranges::replace(m_orders, updated.value->orderNo, *updated.value, &SolvaSmsOrder::orderNo);
-  showOrders();
+  showRows();
 }
 
 const SolvaSmsOrder &SolvaSmsOrders::orderWithNumber(const QString &orderNo) const {

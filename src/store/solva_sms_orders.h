@@ -61,7 +61,7 @@ class SolvaSmsOrders : public QObject {
   QCoro::Task<> loadOpen();
   QCoro::Task<> askAndCancel(QString orderNo);
   QCoro::Task<> update(QString doing, QCoro::Task<SolvaSmsOrder> step);
-  void showOrders();
+  void showRows();
   QVariantMap describeOrder(const SolvaSmsOrder &order) const;
   const SolvaSmsOrder &orderWithNumber(const QString &orderNo) const;
 
