@@ -19,3 +19,11 @@
 #include <tuple>
 
 #include "record.h"
+
+// Never called: what nearly every file makes of these templates is made here, once.
+inline void instantiate(Json json) {
+  json = Json{{"text", "text"}, {"number", 1}, {"isThere", true}};
+  json["key"] = json["text"] == "text" || json["number"] == 1 || json == Json(json.dump());
+  QList<Json>{json}.append(json);
+  QMetaType::fromType<Json>();
+}

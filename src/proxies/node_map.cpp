@@ -17,7 +17,8 @@ const QHash<QString, Country> &countries() {
     QHash<QString, Country> countries;
     const Json places = nodeWords("places");
     for (const auto &[code, entry] : places.items())
-      countries.insert(QString::fromStdString(code), {jsonToText(entry[0]), {entry[1], entry[2]}});
+      countries.insert(QString::fromStdString(code),
+                       {jsonToText(entry[0]), {entry[1].get<double>(), entry[2].get<double>()}});
     return countries;
   }();
   return table;

@@ -18,6 +18,7 @@ static QString merchantEmail(const QString &typed) {
 SolvaCustomerLogin::SolvaCustomerLogin(QString owner, SolvaCustomerSessionStore &sessions, SolvaSmsApi &api)
     : m_owner(std::move(owner)), m_sessions(sessions), m_api(api) {
   m_end.setSingleShot(true);
+  m_end.setTimerType(Qt::PreciseTimer);  // others end early, and he would still be signed in
   m_end.callOnTimeout(this, &SolvaCustomerLogin::changed);
 }
 

@@ -223,7 +223,7 @@ QVariantMap SolvaProxyIpController::order() const {
   };
   const auto period = [&] {
     if (!request.contains("period")) return QString();
-    return solvaPeriodText(jsonToText(request["period"]["unit"]), request["period"]["value"]);
+    return solvaPeriodText(jsonToText(request["period"]["unit"]), request["period"]["value"].get<int>());
   };
   const std::pair<const char *, QString> facts[] = {
       {"solvaRecipientEmail", member("payEmail")},
@@ -237,7 +237,7 @@ QVariantMap SolvaProxyIpController::order() const {
       {"solvaProxyPeriod", period()},
       {"solvaQuantity", member("quantity")},
       {"solvaProxyTraffic", member("traffic")},
-      {"solvaPaymentDetails", labelOf(request["payType"])},
+      {"solvaPaymentDetails", labelOf(request["payType"].get<int>())},
       {"solvaRemark", member("payRemark")},
       {"solvaEstimatedAmount", formatSolvaYuan(m_order->intent.quotedCents)}};
   QVariantList rows;

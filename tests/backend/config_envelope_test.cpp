@@ -32,7 +32,7 @@ class ConfigEnvelopeTest : public QObject {
     QTest::addColumn<Reason>("reason");
     const QByteArray good = us.seal("{}");
     const Json values = parseJson(good);
-    std::string cipherText = values["ciphertext"];
+    auto cipherText = values["ciphertext"].get<std::string>();
     cipherText[0] = cipherText[0] == 'A' ? 'B' : 'A';
 
     QTest::newRow("empty") << QByteArray() << Reason::invalidEnvelope;

@@ -31,7 +31,7 @@ class TestConnection {
     state.profilesProvider.set({{.id = 7, .label = "Test"}});
     useAnotherPort();
     QObject::connect(&connection, &SetupActionController::connectionFailed, [this](const auto &failure, int) {
-      failures.append(QString::fromStdString(coreFailureFields(failure)["error"]));
+      failures.append(jsonToText(coreFailureFields(failure)["error"]));
     });
     QObject::connect(&core.host, &CoreProcessHost::sessionFailed,
                      [this] { state.coreStatusProvider.set(CoreStatus::disconnected); });

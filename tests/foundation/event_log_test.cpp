@@ -44,8 +44,8 @@ class EventLogTest : public QObject {
       QVERIFY(recorder.waitForFinished());
     }
     QVERIFY(QFile::exists(file(2)));
-    QMap<std::string, int> lastNumbers;
-    for (const Json &event : events(manyFiles)) QCOMPARE(numberOf(event), ++lastNumbers[event["session"]]);
+    QMap<QString, int> lastNumbers;
+    for (const Json &event : events(manyFiles)) QCOMPARE(numberOf(event), ++lastNumbers[jsonToText(event["session"])]);
     QCOMPARE(lastNumbers.size(), 2);
     for (const int number : lastNumbers) QVERIFY(number >= recordedBeforeKill);
   }
@@ -164,7 +164,7 @@ class EventLogTest : public QObject {
   QString file(int number) const {
     return m_home->filePath("diagnostics/events.jsonl") + (number > 0 ? '.' + QString::number(number) : QString());
   }
-  static int numberOf(const Json &event) { return event["sequence"]; }
+  static int numberOf(const Json &event) { return event["sequence"].get<int>(); }
   // Every line must be JSON.
   QList<Json> events(EventLogLimits limits = {}) const {
     EventLog log(home(), &system_clock::now, limits);

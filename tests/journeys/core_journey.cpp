@@ -53,7 +53,7 @@ class CoreJourney : public QObject {
     const bool ready = QTest::qWaitFor(
         [&] {
           for (const QByteArray &line : program.outside("core-calls.jsonl").split('\n'))
-            if (line.contains("initClash")) core = parseJson(line)["pid"];
+            if (line.contains("initClash")) core = parseJson(line)["pid"].get<int>();
           return isAlive(core);
         },
         30000);

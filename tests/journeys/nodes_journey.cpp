@@ -58,7 +58,7 @@ class NodesJourney : public QObject {
     // The node in use stands in the middle of the list.
     program.resize(1280, 820);
     program.click("tarsil-desktop-node-entry");
-    const int middle = program.item("tarsil-selector-nodes")["y"];
+    const int middle = program.item("tarsil-selector-nodes")["y"].get<int>();
     QTRY_VERIFY(std::abs(program.item("node-东京 02")["y"].get<int>() - middle) < 40);
   }
 };

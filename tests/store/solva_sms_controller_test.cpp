@@ -1,5 +1,4 @@
 #include "solva_sms_controller.h"
-#include <QSignalSpy>
 
 #include "../backend/backend_client.h"
 #include "solva_store_home_controller.h"
@@ -229,9 +228,9 @@ class SolvaSmsControllerTest : public QObject {
     const Json session{{"email", "lin@example.com"}, {"token", std::string(64, 'a')}, {"expiresIn", 1}};
     answerOnce(sandbox, verifyPath, {{"status", 200}, {"body", {{"code", 0}, {"data", session}}}});
     page.goTo("choice");
-    QSignalSpy told(&page.sms(), &SolvaSmsController::changed);
-    QTRY_COMPARE(page.sms().view(), "login");
-    QVERIFY(!told.isEmpty());
+    QString shown;
+    connect(&page.sms(), &SolvaSmsController::changed, this, [&] { shown = page.sms().view(); });
+    QTRY_COMPARE(shown, "login");
   }
 };
 QTEST_MAIN(SolvaSmsControllerTest)

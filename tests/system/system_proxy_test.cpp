@@ -180,7 +180,7 @@ class SystemProxyTest : public QObject {
     };
     QVERIFY(afterConnection(false)["web"] == before["web"]);
     const Json after = afterConnection(true);
-    QVERIFY(after["web"] == server(false, "127.0.0.1", before["web"]["port"]));
+    QVERIFY(after["web"] == server(false, "127.0.0.1", before["web"]["port"].get<int>()));
     QVERIFY(after["secure"] == before["secure"]);
   }
 

@@ -35,7 +35,7 @@ class Driver : public QObject {
   }
 
   Json run(const Json &command) {
-    const std::string action = command["action"];
+    const QString action = jsonToText(command["action"]);
     if (action == "open") {
       QFileOpenEvent link(QUrl(jsonToText(command["url"])));
       return QCoreApplication::sendEvent(qApp, &link);
