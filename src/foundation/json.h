@@ -22,6 +22,10 @@ template <>
 struct nlohmann::adl_serializer<QByteArray> {
   static void to_json(Json &json, const QByteArray &utf8);
 };
+template <size_t size>
+struct nlohmann::adl_serializer<char[size]> {
+  static void to_json(Json &json, const char *text) { json = std::string(text); }  // one for all lengths
+};
 template <class Enum>
 requires std::is_enum_v<Enum>
 struct nlohmann::adl_serializer<Enum> {

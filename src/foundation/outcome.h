@@ -1,11 +1,13 @@
 #pragma once
 
 #include <QCoroTask>
+#include <concepts>
 #include <exception>
 #include <optional>
 #include <variant>
 
-// What a task ended with: a value or a failure. With it code can wait after a failure, which a catch block can't:
+// What a task or a function ended with: a value or a failure. With it code can wait after a failure, which a catch
+// block can't:
 //
 //   const auto outcome = co_await outcomeOf(writeSettings());
 //   co_await unlock();
@@ -27,6 +29,22 @@ struct Outcome {
     if constexpr (!std::is_void_v<T>) return std::move(*value);
   }
 };
+
+template <std::invocable Function>
+auto outcomeOf(Function &&function) {
+  Outcome<std::invoke_result_t<Function>> outcome;
+  try {
+    if constexpr (std::is_void_v<std::invoke_result_t<Function>>) {
+      function();
+      outcome.value.emplace();
+    } else {
+      outcome.value = function();
+    }
+  } catch (...) {
+    outcome.failure = std::current_exception();
+  }
+  return outcome;
+}
 
 template <class T>
 QCoro::Task<Outcome<T>> outcomeOf(QCoro::Task<T> task) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QThreadPool>
-#include <future>
 
 #include "shared_result.h"
 
@@ -15,14 +14,13 @@
 template <class Function>
 QCoro::Task<std::invoke_result_t<Function>> onWorker(Function function,
                                                      QThreadPool *pool = QThreadPool::globalInstance()) {
-  std::packaged_task<std::invoke_result_t<Function>()> job(std::move(function));
-  auto result = job.get_future();
+  Outcome<std::invoke_result_t<Function>> outcome;
   const SharedResult<> ended;
-  pool->start([&job, ended] {
-    job();
+  pool->start([&outcome, &function, ended] {
+    outcome = outcomeOf(function);
     QMetaObject::invokeMethod(
         QCoreApplication::instance(), [ended] { ended.succeed(); }, Qt::QueuedConnection);
   });
   co_await ended.join();
-  co_return result.get();
+  co_return std::move(outcome).get();
 }

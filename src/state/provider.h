@@ -18,6 +18,11 @@ class AnyProvider : public QObject {
   void tellSoon();
   // What a listener throws is its own trouble: it goes to the log, and the others are told all the same.
   static void tell(const std::function<void()> &listener);
+
+  // Apart, so that whoever holds providers needn't know what all of them hold.
+  struct Content {
+    virtual ~Content() = default;
+  };
 };
 
 // Several changes as one: listeners hear of them after the last.
@@ -36,18 +41,18 @@ void changeTogether(const std::function<void()> &change);
 template <class T>
 class Provider : public AnyProvider {
  public:
-  explicit Provider(T initial = {}) : m_content(new Content(*this, std::move(initial))) {}
+  explicit Provider(T initial = {}) : m_content(new Held(*this, std::move(initial))) {}
 
   // Computed anew whenever a provider that the function reads has changed. It may run more often than needed and with
   // one of them still old, so it only computes.
   template <std::invocable Compute>
   explicit Provider(Compute compute)
-      : m_content(new Content(*this, Qt::makePropertyBinding([=]() -> T { return compute(); }))) {}
+      : m_content(new Held(*this, Qt::makePropertyBinding([=]() -> T { return compute(); }))) {}
 
-  decltype(auto) read() const { return m_content->value.value(); }
+  decltype(auto) read() const { return held().value(); }
 
   void set(T next) {
-    changeTogether([&] { m_content->value = std::move(next); });
+    changeTogether([&] { held() = std::move(next); });
   }
 
   // Changes the value as it is now, not as somebody read it before a dialog or a wait.
@@ -93,15 +98,16 @@ class Provider : public AnyProvider {
     return std::decay_t<std::invoke_result_t<Part, const T &>>(std::invoke(part, read()));
   }
 
-  // Apart, so that whoever holds providers needn't know what all of them hold.
-  struct Content {
+  struct Held : Content {
     template <class Initial>
-    Content(Provider &provider, Initial initial)
+    Held(Provider &provider, Initial initial)
         : value(std::move(initial)), notifier(value.addNotifier([&provider] { provider.tellSoon(); })) {}
 
     QProperty<T> value;
     QPropertyNotifier notifier;
   };
+  QProperty<T> &held() const { return static_cast<Held &>(*m_content).value; }
+
   const std::unique_ptr<Content> m_content;
 };
 

@@ -38,3 +38,5 @@ PlainFields ProxyGroup::fields() {
 bool Rule::operator==(const Rule &) const = default;
 bool ProfileRuleLink::operator==(const ProfileRuleLink &) const = default;
 bool ProxyGroup::operator==(const ProxyGroup &) const = default;
+
+QString ruleKeyword(RuleAction action) { return nameOf(action).replace(u'_', u'-'); }

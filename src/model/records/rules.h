@@ -61,7 +61,7 @@ struct Rule {
 };
 
 // The keyword of a rule line in the core's document: "DOMAIN-SUFFIX".
-inline QString ruleKeyword(RuleAction action) { return nameOf(action).replace(u'_', u'-'); }
+QString ruleKeyword(RuleAction action);
 
 // Places a rule in a profile, in all profiles of an account or, with neither, in all profiles.
 struct ProfileRuleLink {
