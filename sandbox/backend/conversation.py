@@ -55,9 +55,11 @@ class Conversation(BaseHTTPRequestHandler):
         self.end_headers()
         if self.command == "HEAD":
             return
+        size = len(content) // 50 + 1
+        content = content[:cut]
         if not seconds:
-            self.wfile.write(content[:cut])
-        for start in range(0, len(content), size := len(content) // 50 + 1) if seconds else ():
+            self.wfile.write(content)
+        for start in range(0, len(content), size) if seconds else ():
             time.sleep(seconds / 50)
             self.wfile.write(content[start : start + size])
             self.wfile.flush()

@@ -117,7 +117,7 @@ class AppUpdateTest : public QObject {
     };
     const Case cases[] = {{{{"seconds", 0}}, Status::ready, "appUpdateDownloadReady"},
                           {{{"body", "something else"}}, Status::failed, "appUpdateChecksumMismatch"},
-                          {{{"seconds", 0}, {"cut", 100000}}, Status::failed, "appUpdateDownloadFailed"},
+                          {{{"cut", 100000}}, Status::failed, "appUpdateDownloadFailed"},
                           {{{"status", 404}}, Status::failed, "appUpdateDownloadFailed"},
                           {{{"body", ""}}, Status::failed, "appUpdateDownloadFailed"}};
     for (const Case &row : cases) {

@@ -71,6 +71,23 @@ class ControlsTest : public QObject {
     QVERIFY(isOn());
   }
 
+  void whatWanderedAWhileTellsItsValueFromTheStart_data() {
+    QTest::addColumn<QByteArray>("progress");
+    QTest::addColumn<QByteArray>("place");
+    QTest::newRow("line") << QByteArray("ProgressLine") << QByteArray("x");
+    QTest::newRow("ring") << QByteArray("ProgressRing") << QByteArray("rotation");
+  }
+  void whatWanderedAWhileTellsItsValueFromTheStart() {
+    QFETCH(QByteArray, progress);
+    QFETCH(QByteArray, place);
+    TestWindow page;
+    page.show(progress + R"( { objectName: "progress" })");
+    QTest::qWait(200);
+    page.item("progress")->setProperty("value", 0.5);
+    QTest::qWait(200);
+    QCOMPARE(page.item("progress")->childItems().last()->property(place.constData()).toDouble(), 0.0);
+  }
+
   void aHeldKeyOpensAQuestionAndDoesntAnswerIt_data() {
     QTest::addColumn<Qt::Key>("key");
     QTest::addColumn<QByteArray>("dialog");
