@@ -79,7 +79,8 @@ def settle(backend, account, order):
     own = backend.memory["accounts"][account["email"]]
     order.update(status=DONE, paid_at=int(time.time()))
     bought = next(item for item in plans(backend) if item["id"] == order["plan_id"])
-    own.update(u=0, d=0)
+    if order["period"] == "reset_price" or own["plan_id"] != bought["id"]:
+        own.update(u=0, d=0)  # who renews his plan goes on with what is left of it
     if order["period"] == "reset_price":
         return
     size = bought["transfer_enable"] * GIGABYTE
