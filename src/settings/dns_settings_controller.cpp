@@ -69,7 +69,7 @@ QCoro::Task<> DnsSettingsController::askForMode() {
 
 void DnsSettingsController::editServers() {
   const auto store = [this](const QStringList &servers) { update([&](Dns &dns) { dns.nameserver = servers; }); };
-  editList(m_pages, m_dialogs, {.title = qtTrId("customDnsServers"), .items = dns().nameserver, .store = store});
+  editList(m_pages, m_dialogs, {.title = "customDnsServers", .items = dns().nameserver, .store = store});
 }
 
 void DnsSettingsController::openOptions() {

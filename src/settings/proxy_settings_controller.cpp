@@ -63,7 +63,7 @@ void ProxySettingsController::editBypassDomains() {
     diagEvent("system_proxy.bypass_domains.saved", {{"previous_count", formerCount}, {"count", domains.size()}});
   };
   editList(m_pages, m_dialogs,
-           {.title = qtTrId("bypassDomain"),
+           {.title = "bypassDomain",
             .items = m_state.networkSettingProvider.read().bypassDomain,
             .maximumLength = 512,
             .check = errorOf,

@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "connection.h"
 #include "dialogs.h"
+#include "failure_type.h"
 #include "failures.h"
 #include "guarded_call.h"
 #include "order_key.h"
@@ -38,13 +39,14 @@ QCoro::Task<> putDeletedRule(RulesDao rules, qint64 profileId, Rule deleted, boo
   if (!wasEnabled) co_await rules.disableRule(profileId, deleted.id);
 }
 
-// Why a change was taken back. What the core says of a rule is shown as it came.
+// Why a change was taken back. What the core says of a rule follows as it came.
 QString wordsOf(const std::exception_ptr &failure) {
   if (failureAs<RuleAccountMismatch>(failure)) return qtTrId("noProfileForRule");
   if (failureAs<DatabaseError>(failure) || failureAs<std::system_error>(failure))
     return preferenceFailure("write", failure).what();
-  if (failureAs<Failure>(failure) || failureAs<TimedOut>(failure)) return qtTrId("chainProxyApplyFailed");
-  return {};
+  const QString refused = qtTrId("chainProxyApplyFailed");
+  if (failureAs<Failure>(failure) || failureAs<TimedOut>(failure)) return refused;
+  return refused + u'\n' + failureText(failure);
 }
 
 }  // namespace

@@ -9,23 +9,30 @@ bool isReached(const HttpsProbeResult &answer) {
   return !answer.failure && answer.status >= 200 && answer.status <= 299 && answer.latency >= 0;
 }
 
-QString describeYouTubeResult(const HttpsProbeResult &answer) {
-  if (isReached(answer)) return qtTrId("networkDiagnosticYouTubeSuccess").arg(*answer.latency).arg(*answer.status);
-  if (answer.status) return qtTrId("networkDiagnosticYouTubeHttpFailure").arg(*answer.status);
-  if (answer.failure == NetworkDiagnosticHttpFailure::timeout) return qtTrId("networkDiagnosticYouTubeTimeout");
-  if (answer.failure == NetworkDiagnosticHttpFailure::tls) return qtTrId("networkDiagnosticYouTubeTlsFailure");
-  return qtTrId("networkDiagnosticYouTubeNetworkFailure");
+DiagnosticText describeYouTubeResult(const HttpsProbeResult &answer) {
+  const QString status = QString::number(answer.status.value_or(0));
+  if (isReached(answer)) return {"networkDiagnosticYouTubeSuccess", {QString::number(*answer.latency), status}};
+  if (answer.status) return {"networkDiagnosticYouTubeHttpFailure", {status}};
+  if (answer.failure == NetworkDiagnosticHttpFailure::timeout) return {"networkDiagnosticYouTubeTimeout"};
+  if (answer.failure == NetworkDiagnosticHttpFailure::tls) return {"networkDiagnosticYouTubeTlsFailure"};
+  return {"networkDiagnosticYouTubeNetworkFailure"};
 }
 
-QString describeFailure(const SystemProxyOperationResult &result) {
+DiagnosticText describeFailure(const SystemProxyOperationResult &result) {
   const QString error = result.systemError ? " / " + QString::number(*result.systemError) : QString();
-  return qtTrId("networkDiagnosticProxyFailure").arg(diagnosticCode(result), result.stage, error);
+  return {"networkDiagnosticProxyFailure", {diagnosticCode(result), result.stage, error}};
 }
 
 }  // namespace
 
+DiagnosticText::operator QString() const {
+  QString text = qtTrId(id);
+  for (const QString &argument : arguments) text = text.arg(argument);
+  return text;
+}
+
 Json NetworkDiagnosticStep::toJson() const {
-  Json json{{"name", name}, {"success", success}, {"detail", detail}};
+  Json json{{"name", QString(name)}, {"success", success}, {"detail", QString(detail)}};
   if (answer.latency) json["latency_ms"] = *answer.latency;
   if (answer.status) json["http_status"] = *answer.status;
   if (answer.failure) json["failure"] = *answer.failure;
@@ -33,7 +40,7 @@ Json NetworkDiagnosticStep::toJson() const {
 }
 
 Json NetworkDiagnosticReport::toJson() const {
-  Json json{{"diagnostic_code", code}, {"success", isGood()}, {"summary", summary}, {"steps", Json::array()}};
+  Json json{{"diagnostic_code", code}, {"success", isGood()}, {"summary", QString(summary)}, {"steps", Json::array()}};
   for (const NetworkDiagnosticStep &step : steps) json["steps"].push_back(step.toJson());
   json["mode"] = selection.mode;
   if (!selection.node.isEmpty()) json["selected_node_ref"] = shortDigestRef(selection.node);
@@ -60,61 +67,61 @@ QCoro::Task<int> NetworkDiagnosticRunner::countResolvableHosts() const {
 
 QCoro::Task<NetworkDiagnosticReport> NetworkDiagnosticRunner::runBaseChecks(NetworkDiagnosticContext context) const {
   NetworkDiagnosticReport report;
-  const auto end = [&report](const QString &code, const QString &summary) {
+  const auto end = [&report](const QString &code, const DiagnosticText &summary) {
     report.code = code;
     report.summary = summary;
     return NetworkDiagnosticReport(report);
   };
-  if (!context.hasProfile) co_return end("W-PROFILE-01", qtTrId("networkDiagnosticNoProfile"));
+  if (!context.hasProfile) co_return end("W-PROFILE-01", {"networkDiagnosticNoProfile"});
 
   const int resolvable = co_await countResolvableHosts();
-  report.steps.append({.name = qtTrId("networkDiagnosticConfigDomains"),
+  report.steps.append({.name = {"networkDiagnosticConfigDomains"},
                        .success = resolvable > 0,
-                       .detail = qtTrId("networkDiagnosticConfigDomainsResult").arg(resolvable).arg(m_hosts.size())});
-  if (!context.runningRequested) co_return end("W-CORE-01", qtTrId("networkDiagnosticCoreNotRunning"));
+                       .detail = {"networkDiagnosticConfigDomainsResult",
+                                  {QString::number(resolvable), QString::number(m_hosts.size())}}});
+  if (!context.runningRequested) co_return end("W-CORE-01", {"networkDiagnosticCoreNotRunning"});
 
   const QString address = QStringLiteral("127.0.0.1:%1").arg(context.port);
   const bool isListening = co_await m_probes.reachPort(context.port);
   report.steps.append(
-      {.name = qtTrId("networkDiagnosticLocalProxyPort"),
+      {.name = {"networkDiagnosticLocalProxyPort"},
        .success = isListening,
-       .detail = (isListening ? qtTrId("networkDiagnosticPortListening") : qtTrId("networkDiagnosticPortUnavailable"))
-                     .arg(address)});
-  if (!isListening) co_return end("W-PORT-02", qtTrId("networkDiagnosticPortNotListening"));
+       .detail = {isListening ? "networkDiagnosticPortListening" : "networkDiagnosticPortUnavailable", {address}}});
+  if (!isListening) co_return end("W-PORT-02", {"networkDiagnosticPortNotListening"});
 
   if (context.systemProxyRequested) {
     report.systemProxy = co_await m_probes.inspectSystemProxy(context.port);
     const bool isSet = report.systemProxy->success;
-    report.steps.append({.name = qtTrId("networkDiagnosticWindowsSystemProxy"),
+    report.steps.append({.name = {"networkDiagnosticWindowsSystemProxy"},
                          .success = isSet,
-                         .detail = isSet ? qtTrId("networkDiagnosticProxyVerified").arg(address)
+                         .detail = isSet ? DiagnosticText{"networkDiagnosticProxyVerified", {address}}
                                          : describeFailure(*report.systemProxy)});
   }
 
   const bool hasInternet = co_await m_probes.reachInternet(context.port);
   report.steps.append(
-      {.name = qtTrId("networkDiagnosticNodeInternet"),
+      {.name = {"networkDiagnosticNodeInternet"},
        .success = hasInternet,
-       .detail = hasInternet ? qtTrId("networkDiagnosticInternetSuccess") : qtTrId("networkDiagnosticInternetFailed")});
+       .detail = {hasInternet ? "networkDiagnosticInternetSuccess" : "networkDiagnosticInternetFailed"}});
 
   if (report.systemProxy && !report.systemProxy->success)
-    co_return end(diagnosticCode(*report.systemProxy), qtTrId("networkDiagnosticSystemProxyInvalid"));
-  if (!hasInternet) co_return end("W-NODE-05", qtTrId("networkDiagnosticNodeUnavailable"));
+    co_return end(diagnosticCode(*report.systemProxy), {"networkDiagnosticSystemProxyInvalid"});
+  if (!hasInternet) co_return end("W-NODE-05", {"networkDiagnosticNodeUnavailable"});
   if (!context.systemProxyRequested && !context.tunRequested)
-    co_return end("W-ROUTE-08", qtTrId("networkDiagnosticTrafficEntryMissing"));
-  if (resolvable == 0) co_return end("W-DNS-01", qtTrId("networkDiagnosticConfigDnsFailed"));
-  co_return end("W-NET-OK", qtTrId("networkDiagnosticInternetSuccess"));
+    co_return end("W-ROUTE-08", {"networkDiagnosticTrafficEntryMissing"});
+  if (resolvable == 0) co_return end("W-DNS-01", {"networkDiagnosticConfigDnsFailed"});
+  co_return end("W-NET-OK", {"networkDiagnosticInternetSuccess"});
 }
 
 QCoro::Task<NetworkDiagnosticReport> NetworkDiagnosticRunner::addYouTubeStep(int port,
                                                                              NetworkDiagnosticReport report) const {
   const HttpsProbeResult answer = co_await m_probes.openYouTube(port);
   const bool isGood = isReached(answer);
-  report.steps.append({.name = qtTrId("networkDiagnosticYouTube"),
+  report.steps.append({.name = {"networkDiagnosticYouTube"},
                        .success = isGood,
                        .detail = describeYouTubeResult(answer),
                        .answer = answer});
   report.code = isGood ? "W-NET-OK" : "W-YOUTUBE-01";
-  report.summary = isGood ? qtTrId("networkDiagnosticSuccess") : qtTrId("networkDiagnosticYouTubeFailed");
+  report.summary = {isGood ? "networkDiagnosticSuccess" : "networkDiagnosticYouTubeFailed"};
   co_return report;
 }

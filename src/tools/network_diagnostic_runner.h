@@ -25,10 +25,18 @@ struct NetworkDiagnosticContext {
   DiagnosticSelection selection = {};
 };
 
+// Follows a change of the language.
+struct DiagnosticText {
+  const char *id = "";
+  QStringList arguments = {};
+
+  operator QString() const;
+};
+
 struct NetworkDiagnosticStep {
-  QString name;
+  DiagnosticText name;
   bool success = false;
-  QString detail = {};
+  DiagnosticText detail = {};
   HttpsProbeResult answer = {};  // of a website
 
   Json toJson() const;
@@ -36,7 +44,7 @@ struct NetworkDiagnosticStep {
 
 struct NetworkDiagnosticReport {
   QString code;  // W-NODE-05 and the like
-  QString summary;
+  DiagnosticText summary;
   QList<NetworkDiagnosticStep> steps = {};
   std::optional<SystemProxyOperationResult> systemProxy = {};
   DiagnosticSelection selection = {};

@@ -7,7 +7,7 @@
 
 // What is edited on a ListEditorPage.
 struct EditedList {
-  QString title;
+  QString title;  // the text's id
   // Different texts.
   QStringList items;
   int maximumLength = 2048;

@@ -74,6 +74,7 @@ class RulesJourney : public QObject {
     it.takePicture("rules-editor");
     it.click("rule-confirm");
     QTRY_VERIFY_WITH_TIMEOUT(it.text("toast-message").contains("10.0.0.x"), 20000);
+    QVERIFY(it.text("toast-message").startsWith("Failed to apply the core configuration"));
     it.takePicture("rules-refused");
     QCOMPARE(it.shownRules(), QStringList({"other.test", "site.test"}));
     QTRY_COMPARE(it.wayTo("other.test"), "香港 02");

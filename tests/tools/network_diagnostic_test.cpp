@@ -3,6 +3,7 @@
 
 #include "../foundation/result_of.h"
 #include "diagnostics_card_controller.h"
+#include "message_catalog.h"
 #include "network_diagnostic_runner.h"
 #include "proxy_groups.h"
 
@@ -91,6 +92,16 @@ class NetworkDiagnosticTest : public QObject {
     QVERIFY(lines.first().startsWith("W-YOUTUBE-01："));
     QVERIFY(lines[3].endsWith("：Tokyo"));
     QVERIFY(lines[8].startsWith("✓") && lines[9].startsWith("✗"));
+  }
+
+  void theReportFollowsTheLanguage() {
+    MessageCatalog texts("en");
+    QCoreApplication::installTranslator(&texts);
+    const NetworkDiagnosticReport report = Computer().run();
+    texts.setLanguage("ru");
+    const QString all = renderNetworkDiagnosticReport(report).join('\n');
+    QCOMPARE(all, renderNetworkDiagnosticReport(Computer().run()).join('\n'));
+    QVERIFY(all.contains("127.0.0.1:7890") && !all.contains("%1"));
   }
 
   void whatTheTrafficLeavesBy_data() {

@@ -13,7 +13,7 @@ class ListEditorTest : public QObject {
               DialogHost { dialogs: asker })");
       const auto check = [](const QString &text) { return text == "x" ? QStringLiteral("not x") : QString(); };
       const auto store = [this](const QStringList &items) { stored = items; };
-      editList(pages, dialogs, {.title = "Servers", .items = stored, .check = check, .store = store});
+      editList(pages, dialogs, {.title = "customDnsServers", .items = stored, .check = check, .store = store});
       QTRY_VERIFY(item("list-item-a"));
       QTRY_COMPARE(item("stack")->property("busy"), false);
     }
@@ -43,6 +43,19 @@ class ListEditorTest : public QObject {
   };
 
  private slots:
+  void itsTitleFollowsTheLanguage() {
+    Page page;
+    const auto title = [&] {
+      return page.item("stack")->property("currentItem").value<QQuickItem *>()->property("title");
+    };
+    page.texts.setLanguage("en");
+    page.engine.retranslate();
+    QCOMPARE(title(), "Custom DNS servers");
+    page.texts.setLanguage("ru");
+    page.engine.retranslate();
+    QCOMPARE(title(), "Свои серверы DNS");
+  }
+
   void storesEachChange() {
     Page page;
     page.click("list-add");
