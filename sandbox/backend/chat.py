@@ -27,7 +27,8 @@ PAGE = """<!doctype html>
 <div id="lines"></div>
 <p id="facts"></p>
 <form><input id="text" aria-label="Message" autofocus><button>Send</button>
-  <a href="https://help.tarsil.test/">Help centre</a></form>
+  <a href="https://help.tarsil.test/">Help centre</a>
+  <input id="picture" type="file" accept="image/*" aria-label="Picture"></form>
 <script>
   const chat = CONVERSATION;
   const handlers = {};
@@ -63,6 +64,7 @@ PAGE = """<!doctype html>
     if (text.value) send(text.value);
     text.value = "";
   };
+  picture.onchange = () => send(`${picture.files[0].name}, ${picture.files[0].size} bytes`);
   show();
   setTimeout(() => {
     window.$crisp = {

@@ -10,6 +10,7 @@
 #include "connection.h"
 #include "deployment.h"
 #include "desktop_proxy_action_notifier.h"
+#include "file_dialogs.h"
 #include "http_client.h"
 #include "login_routing.h"
 #include "profiles_action_controller.h"
@@ -17,7 +18,6 @@
 #include "qml_state.h"
 #include "records/settings.h"
 #include "remote_pictures.h"
-#include "save_dialog.h"
 #include "system_colors.h"
 #include "system_proxy_controller.h"
 #include "theme_colors.h"
@@ -51,7 +51,8 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
       m_store(m_services, m_backend, deployment.store),
       m_support(m_services, m_backend, deployment,
                 {.refreshSubscription = [this] { return m_account.session.refreshSubscriptionView(); },
-                 .openContact = openBySystem(CommandRunner(deployment.system.toolsDirectory))}),
+                 .openContact = openBySystem(CommandRunner(deployment.system.toolsDirectory)),
+                 .chooseFiles = &chooseFiles}),
       m_update(m_services, m_backend, deployment, CommandRunner(deployment.system.toolsDirectory)),
       m_accountCentre(m_services, m_backend, m_appearance, m_announcements, m_commerce, m_support,
                       m_subscriptions.snapshots),

@@ -9,6 +9,8 @@ WebEngineView {
     id: root
 
     required property SupportChatController page
+    // Waits for the user to choose files.
+    property FileDialogRequest question
 
     objectName: "support-chat-page"
     backgroundColor: Theme.surface
@@ -35,6 +37,12 @@ WebEngineView {
         if (!page.decideNavigation(request.url, request.isMainFrame)) request.reject()
     }
     onNewWindowRequested: request => page.decideNavigation(request.requestedUrl, true)
+    onFileDialogRequested: request => {
+        request.accepted = true
+        if (question) return request.dialogReject()
+        question = request
+        page.filesWanted(request.mode === FileDialogRequest.FileModeOpenMultiple)
+    }
     onJavaScriptConsoleMessage: (level, message) => page.onConsoleMessage(message)
 
     Connections {
@@ -45,6 +53,11 @@ WebEngineView {
         }
         function onScriptWanted(number: int, script: string) {
             root.runJavaScript(script, result => root.page.onScriptEnded(number, result))
+        }
+        function onFilesChosen(files: list<string>) {
+            if (files.length) root.question.dialogAccept(files)
+            else root.question.dialogReject()
+            root.question = null
         }
     }
 }

@@ -54,6 +54,8 @@ void SupportChatCache::obtain(const SupportProfile &profile) {
   m_page.reset(new SupportChatController(m_address, m_sessionToken, profile));
   connect(m_page.get(), &SupportChatController::linkChosen, this,
           [this](const QUrl &address) { detach(openOutside(address)); });
+  connect(m_page.get(), &SupportChatController::filesWanted, this,
+          [this](bool several) { detach(chooseFiles(several)); });
   emit pageChanged();
 }
 
@@ -84,6 +86,12 @@ void SupportChatCache::followAccount() {
 QCoro::Task<> SupportChatCache::openOutside(QUrl address) {
   const QString text = address.toString(QUrl::FullyEncoded);
   co_await outcomeOf(address.scheme() == "https" ? m_services.links.open(text) : m_surroundings.openContact(text));
+}
+
+QCoro::Task<> SupportChatCache::chooseFiles(bool several) {
+  const QPointer page = m_page.get();
+  const QStringList files = co_await m_surroundings.chooseFiles(several);
+  if (page) emit page->filesChosen(files);
 }
 
 void SupportChatCache::openSupportChatInBrowser() { detach(openInBrowser()); }

@@ -20,6 +20,8 @@ class SupportChatCache : public QObject {
     std::function<QCoro::Task<bool>()> refreshSubscription;
     // Other than a page in the browser: to write a mail, or to call.
     std::function<QCoro::Task<bool>(QString address)> openContact;
+    // Of the user's, to show to support.
+    std::function<QCoro::Task<QStringList>(bool several)> chooseFiles;
   };
 
   SupportChatCache(const Services &services, const std::optional<Deployment::Support> &chat, Surroundings surroundings,
@@ -43,6 +45,7 @@ class SupportChatCache : public QObject {
   void release();
   void followAccount();
   QCoro::Task<> openOutside(QUrl address);
+  QCoro::Task<> chooseFiles(bool several);
   QCoro::Task<> openInBrowser();
 
   const Services m_services;

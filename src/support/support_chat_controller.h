@@ -57,6 +57,8 @@ class SupportChatController : public QObject {
   void loadWanted();  // of sessionAddress
   void scriptWanted(int number, const QString &script);
   void linkChosen(const QUrl &address);
+  void filesWanted(bool several);              // by the page
+  void filesChosen(const QStringList &files);  // none if the user thinks better of it
 
  private:
   bool staysInView(const QUrl &address) const;

@@ -171,10 +171,14 @@ void DrivenProgram::chooseInTray(const QString &text) {
   if (!QTest::qWaitFor(choose, patience)) throw std::runtime_error("the tray menu has no entry " + text.toStdString());
 }
 
+void DrivenProgram::chooseFile(const QString &path) {
+  if (!QTest::qWaitFor([&] { return ask({{"action", "file"}, {"path", path}}) == true; }, patience))
+    throw std::runtime_error("no file is asked for");
+}
+
 QByteArray DrivenProgram::save() {
   const QString path = m_directory.filePath("saved");
-  if (!QTest::qWaitFor([&] { return ask({{"action", "save"}, {"path", path}}) == true; }, patience))
-    throw std::runtime_error("nothing is to be saved");
+  chooseFile(path);
   if (!QTest::qWaitFor([&] { return QFile::exists(path); }, patience)) throw std::runtime_error("nothing was saved");
   return readFile(path).value();
 }

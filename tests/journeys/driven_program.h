@@ -47,6 +47,7 @@ class DrivenProgram {
   void resize(int width, int height);
   // An entry of the menu behind the icon in the menu bar, by its text.
   void chooseInTray(const QString &text);
+  void chooseFile(const QString &path);  // when asked for one
   // Answers the question where to save something, and gives the file.
   QByteArray save();
   void closeWindow();

@@ -130,6 +130,10 @@ class SupportJourney : public QObject {
     program.item("support-chat-page");
     QCOMPARE(program.count("support.load.ready"), loads);
 
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Space}) program.key(key);
+    program.chooseFile(program.launcher());
+    QTRY_COMPARE(lines().last(), QString("launch, %1 bytes").arg(QFileInfo(program.launcher()).size()));
+
     program.click("customer-service-close");
     QTRY_VERIFY(!program.isShown("customer-service-sheet"));
     program.resize(380, 800);

@@ -41,7 +41,7 @@ class Driver : public QObject {
       return QCoreApplication::sendEvent(qApp, &link);
     }
     if (action == "tray") return chooseInTray(jsonToText(command["text"]));
-    if (action == "save") return saveIn(jsonToText(command["path"]));
+    if (action == "file") return chooseFile(jsonToText(command["path"]));
     if (action == "dock") {
       QEvent activation(QEvent::ApplicationActivate);
       return QCoreApplication::sendEvent(qApp, &activation);
@@ -75,8 +75,8 @@ class Driver : public QObject {
     return true;
   }
 
-  // Answers whether the program asks where to save something.
-  static bool saveIn(const QString &path) {
+  // Answers whether the program asks for a file, or where to save one.
+  static bool chooseFile(const QString &path) {
     for (QWidget *window : QApplication::topLevelWidgets())
       if (auto *dialog = qobject_cast<QFileDialog *>(window); dialog && dialog->isVisible()) {
         dialog->findChild<QLineEdit *>()->setText(path);

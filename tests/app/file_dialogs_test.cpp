@@ -1,4 +1,4 @@
-#include "save_dialog.h"
+#include "file_dialogs.h"
 
 #include <QApplication>
 #include <QFileDialog>
@@ -8,7 +8,7 @@
 #include "../foundation/result_of.h"
 #include "shared_result.h"
 
-class SaveDialogTest : public QObject {
+class FileDialogsTest : public QObject {
   Q_OBJECT
 
   static QFileDialog *dialog() { return qobject_cast<QFileDialog *>(QApplication::activeModalWidget()); }
@@ -26,12 +26,25 @@ class SaveDialogTest : public QObject {
     dialog()->reject();
     QCOMPARE(resultOf(cancelled.join()), std::nullopt);
   }
+
+  void givesFilesThatAreThere() {
+    const SharedResult<QStringList> opened(chooseFiles(false));
+    QTRY_VERIFY(dialog());
+    dialog()->selectFile(QCoreApplication::applicationFilePath());
+    static_cast<QDialog *>(dialog())->accept();
+    QCOMPARE(resultOf(opened.join()), QStringList(QCoreApplication::applicationFilePath()));
+
+    const SharedResult<QStringList> cancelled(chooseFiles(true));
+    QTRY_VERIFY(dialog());
+    dialog()->reject();
+    QCOMPARE(resultOf(cancelled.join()), QStringList());
+  }
 };
 
 // QTEST_MAIN makes no QApplication here, which the system's dialogs need.
 int main(int count, char **arguments) {
   QApplication application(count, arguments);
-  SaveDialogTest test;
+  FileDialogsTest test;
   return QTest::qExec(&test, count, arguments);
 }
-#include "save_dialog_test.moc"
+#include "file_dialogs_test.moc"
