@@ -37,14 +37,11 @@ StageDialog {
         onClicked: root.checkout.goBack()
     }
 
-    Notice {
+    FailureNotice {
         objectName: "app-checkout-feedback"
-        visible: text !== ""
         text: root.checkout.error || root.checkout.notice
         icon: root.checkout.error ? "error" : "info"
         accent: root.checkout.error ? Theme.error : Theme.primary
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
     }
 
     ColumnLayout {

@@ -76,13 +76,9 @@ AppDialogFrame {
         error: text.trim() ? "" : qsTrId("ticketRequired")
     }
 
-    Notice {
+    FailureNotice {
         objectName: "ticket-action-failed"
-        Layout.fillWidth: true
-        visible: root.form.failed
-        icon: "error"
-        accent: Theme.error
-        text: qsTrId("ticketActionFailed")
+        text: root.form.failed ? qsTrId("ticketActionFailed") : ""
     }
 
     actions: [

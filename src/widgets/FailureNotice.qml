@@ -1,10 +1,25 @@
 import QtQuick
+import Tarsil.Widgets
 
-// Tells what went wrong where it did, and aloud.
+// Tells what went wrong where it did, and aloud. What scrolls around it brings it into view, or a press on a button that
+// stands elsewhere would seem to do nothing.
 Notice {
+    id: root
+
     visible: text !== ""
     icon: "error"
     accent: Theme.error
     Accessible.role: Accessible.AlertMessage
     Accessible.name: text
+    onTextChanged: text ? growth.restart() : growth.stop()
+
+    // The dialog makes room for it first.
+    Timer {
+        id: growth
+
+        interval: Theme.moveTime + 50
+        onTriggered: {
+            for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
+        }
+    }
 }

@@ -135,6 +135,23 @@ class FramesTest : public QObject {
     QTRY_VERIFY(!page.item("details"));
   }
 
+  void aDialogShowsWhatWentWrongBelowItsEdge() {
+    TestWindow page({400, 400});
+    page.show(R"(AppDialogFrame { visible: true; title: "Ticket"
+                   Item { implicitHeight: 500 }
+                   FailureNotice { objectName: "failure"; text: "" } })");
+    const auto isSeen = [&] {
+      const QQuickItem *failure = page.item("failure"), *body = page.item("dialog-body");
+      return failure->isVisible() &&
+             body->boundingRect().contains(failure->mapRectToItem(body, failure->boundingRect()));
+    };
+    for (const char *text : {"It failed", "", "It failed"}) {
+      page.item("failure")->setProperty("text", text);
+      QTRY_COMPARE(isSeen(), *text != 0);
+      page.item("dialog-body")->setProperty("contentY", 0);
+    }
+  }
+
   void aListFollowsItsEndUntilTheUserScrolls() {
     TestWindow page({400, 400});
     page.show(R"(FollowToEndScrollView { id: list; objectName: "list"; anchors.fill: parent
