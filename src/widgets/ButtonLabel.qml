@@ -46,10 +46,13 @@ Item {
     AppText {
         id: label
 
-        x: root.iconLast ? 0 : root.besideText
+        // No width of its own: that would stay behind where the button gets its width from this text.
+        anchors.left: parent.left
+        anchors.leftMargin: root.iconLast ? 0 : root.besideText
+        anchors.right: parent.right
+        anchors.rightMargin: root.iconLast ? root.besideText : 0
         anchors.verticalCenter: parent.verticalCenter
         anchors.verticalCenterOffset: root.shift
-        width: root.width - root.besideText
         text: root.text
         font: root.font
         color: root.ink
