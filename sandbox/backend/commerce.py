@@ -157,8 +157,8 @@ def confirm(backend, request):
         return refuse(409, "QUOTE_CHANGED", "The price has changed", quote=now)
     order = {"trade_no": "T" + secrets.token_hex(6), "plan_id": item["id"], "period": made["period"],
              "total_amount": made["amounts"]["order_amount"], "status": PENDING, "created_at": int(time.time()),
-             "paid_at": None, "plan": {"name": item["name"]}, "payment": {"name": "Alipay"}, "requested": None,
-             "quote": made}
+             "paid_at": None, "plan": {"name": item["name"]},
+             "payment": {"name": made["payment_method"]["name"]}, "requested": None, "quote": made}
     own["orders"].insert(0, order)
     backend.memory["accounts"][account["email"]]["balance"] -= made["amounts"]["balance_amount"]
     if made["amounts"]["external_amount"] == 0:
