@@ -38,9 +38,11 @@ Rectangle {
     }
 
     component Action: OrderButton {
+        required property bool even
+
         Layout.fillWidth: true
         Layout.fillHeight: true
-        Layout.preferredWidth: 1
+        Layout.preferredWidth: even ? 1 : implicitWidth
         horizontalPadding: 10
         outline: Theme.line
     }
@@ -108,6 +110,11 @@ Rectangle {
         }
 
         GridLayout {
+            id: actions
+
+            // Where half the width is too little for one of them, each gets what its words need.
+            readonly property bool areEven: 2 * Math.max(detail.implicitWidth, cancel.implicitWidth) + columnSpacing <= width
+
             columns: detail.implicitWidth + cancel.implicitWidth + columnSpacing <= width ? 2 : 1
             columnSpacing: Theme.gap
             rowSpacing: Theme.gap
@@ -115,6 +122,7 @@ Rectangle {
             Action {
                 id: detail
 
+                even: actions.areEven
                 order: root.order
                 orders: root.orders
             }
@@ -122,6 +130,7 @@ Rectangle {
             Action {
                 id: cancel
 
+                even: actions.areEven
                 order: root.order
                 orders: root.orders
                 cancels: true
