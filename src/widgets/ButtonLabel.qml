@@ -22,9 +22,13 @@ Item {
         : iconLast ? label.x + (label.width + label.contentWidth) / 2 + Theme.gap
         : label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
-    baselineOffset: label.y + label.baselineOffset
     implicitWidth: leadWidth + Math.ceil(label.implicitWidth)
     implicitHeight: label.implicitHeight
+
+    // No binding: what stands on this line may move the text, and the last move counts.
+    function placeBaseline() {
+        baselineOffset = label.y + label.baselineOffset;
+    }
 
     AppIcon {
         x: root.leadX
@@ -62,5 +66,7 @@ Item {
         fontSizeMode: root.shrinks ? Text.HorizontalFit : Text.FixedSize
         minimumPixelSize: 9
         Accessible.ignored: true
+        onYChanged: root.placeBaseline()
+        onBaselineOffsetChanged: root.placeBaseline()
     }
 }
