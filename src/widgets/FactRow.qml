@@ -38,6 +38,15 @@ Item {
         font: root.font
     }
 
+    // Tells the line on which the fact's letters stand. A text to select only knows that of its first font.
+    AppText {
+        id: line
+
+        visible: false
+        text: root.value
+        font: root.font
+    }
+
     Divider {
         width: parent.width
         visible: root.ruled
@@ -46,7 +55,7 @@ Item {
     AppText {
         id: name
 
-        y: (root.ruled ? 10 : 0) + (root.stacked ? 0 : Math.max(0, fact.baselineOffset - baselineOffset))
+        y: (root.ruled ? 10 : 0) + (root.stacked ? 0 : Math.max(0, line.baselineOffset - baselineOffset))
         width: root.stacked ? root.width : root.toRight ? root.width - fact.width - 16 : root.column - 10
         text: root.label
         font: Theme.textFont(14, root.strong ? 700 : 400)
@@ -58,7 +67,8 @@ Item {
         id: fact
 
         x: root.stacked ? 0 : root.toRight ? root.width - width : root.column
-        y: root.stacked ? name.y + name.height + 2 : root.ruled ? 10 : 0
+        y: root.stacked ? name.y + name.height + 2
+            : (root.ruled ? 10 : 0) + Math.max(0, name.baselineOffset - line.baselineOffset)
         width: root.stacked ? root.width
             : root.toRight ? Math.min(Math.ceil(implicitWidth), root.width - root.neededName)
             : root.width - root.column
