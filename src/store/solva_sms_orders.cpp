@@ -24,7 +24,8 @@ QVariantMap describeSolvaSmsReceipt(const SolvaSmsReceipt &receipt) {
 }
 
 QVariantMap SolvaSmsOrders::describeOrder(const SolvaSmsOrder &order) const {
-  const auto open = std::ranges::find(m_open, order.orderNo, &SolvaSmsReceipt::orderNo);
+  // The store may tell that it is paid before the purchase kept here does.
+  const auto open = order.paid ? m_open.end() : std::ranges::find(m_open, order.orderNo, &SolvaSmsReceipt::orderNo);
   return {{"title", solvaPlainText(order.productName)},
           {"amount", formatSolvaYuan(order.totalCents)},
           {"message", solvaPlainText(order.message)},

@@ -181,6 +181,21 @@ class SolvaSmsControllerTest : public QObject {
     QCOMPARE(page.sms().notice(), "solvaClosed");
   }
 
+  void anOrderThatWasPaidLaterIsNoLongerOpen() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    Page page(sandbox);
+    page.goTo("purchase");
+    page.press();
+    QTRY_VERIFY(!page.payable().isEmpty());
+    page.sms().showOrders(true);
+    QTRY_VERIFY(!page.order()["purchase"].toString().isEmpty());
+    sandbox.change({{"payAfter", 0}});
+    page.sms().orders()->refreshCode("SMS00000001");
+    QTRY_VERIFY(!page.order()["number"].toString().isEmpty());
+    QCOMPARE(page.order()["purchase"].toString(), "");
+  }
+
   void tellsBeforeItReserves_data() {
     QTest::addColumn<QString>("country");
     QTest::addColumn<QString>("failure");
