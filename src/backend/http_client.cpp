@@ -135,11 +135,16 @@ QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QOb
 }
 
 // Reading the system's authorities takes a third of the program's start, so it happens beside it.
-void trustAuthority(const QString &certificateFile) {
-  authorities = SharedResult<>(onWorker([added = QSslCertificate::fromPath(certificateFile)] {
+static QCoro::Task<> trust(QList<QSslCertificate> added, std::optional<SharedResult<>> former) {
+  if (former) co_await former->join();  // or that might end last, and count
+  co_await onWorker([added] {
     static const QList<QSslCertificate> ofSystem = QSslConfiguration::systemCaCertificates();
     QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
     connections.setCaCertificates(ofSystem + added);
     QSslConfiguration::setDefaultConfiguration(connections);
-  }));
+  });
+}
+
+void trustAuthority(const QString &certificateFile) {
+  authorities = SharedResult<>(trust(QSslCertificate::fromPath(certificateFile), authorities));
 }
