@@ -8,6 +8,7 @@
 
 #include "http_exchange.h"
 #include "one_way_body.h"
+#include "serial_task_queue.h"
 #include "shared_result.h"
 #include "worker.h"
 
@@ -135,16 +136,13 @@ QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QOb
 }
 
 // Reading the system's authorities takes a third of the program's start, so it happens beside it.
-static QCoro::Task<> trust(QList<QSslCertificate> added, std::optional<SharedResult<>> former) {
-  if (former) co_await former->join();  // or that might end last, and count
-  co_await onWorker([added] {
+void trustAuthority(const QString &certificateFile) {
+  static SerialTaskQueue changes;  // or an earlier one might end last, and count
+  const auto change = [added = QSslCertificate::fromPath(certificateFile)] {
     static const QList<QSslCertificate> ofSystem = QSslConfiguration::systemCaCertificates();
     QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
     connections.setCaCertificates(ofSystem + added);
     QSslConfiguration::setDefaultConfiguration(connections);
-  });
-}
-
-void trustAuthority(const QString &certificateFile) {
-  authorities = SharedResult<>(trust(QSslCertificate::fromPath(certificateFile), authorities));
+  };
+  authorities = SharedResult<>(changes.run([change] { return onWorker(change); }));
 }
