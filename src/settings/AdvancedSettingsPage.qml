@@ -40,7 +40,7 @@ ScrollArea {
         Ipv6SettingsCard { controllers: page.controllers; adorned: page.wide }
         AntiInterferenceCard { controllers: page.controllers }
         DnsSettingsCard { controllers: page.controllers }
-        GeodataCard { controllers: page.controllers; Layout.columnSpan: cards.columns }
         NetworkDiagnosticsCard { diagnostics: page.controllers.tools.diagnostics; Layout.columnSpan: cards.columns }
+        GeodataCard { controllers: page.controllers; Layout.columnSpan: cards.columns }
     }
 }
