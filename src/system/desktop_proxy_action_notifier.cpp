@@ -52,6 +52,7 @@ QCoro::Task<std::optional<DesktopProxyActionNotifier::Choice>> DesktopProxyActio
                                                                   {"explanation", explanationOf(failure.kind)},
                                                                   {"port", failure.port},
                                                                   {"code", code},
+                                                                  {"reason", failure.reason},
                                                                   {"offersPort", mayAnotherPortHelp(failure.kind)}});
   if (!answer.isValid()) co_return {};
   const auto remedy = enumFromText<DesktopProxyFailureChoice>(answer.toString());
