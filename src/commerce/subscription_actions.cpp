@@ -82,6 +82,7 @@ QCoro::Task<> SubscriptionActions::upgrade(Wanted isSameAccount) {
                           .title = qtTrId("upgradePlanAction"),
                           .confirm = {.name = "subscription-upgrade-confirm"},
                           .cancel = {.name = "subscription-upgrade-cancel"},
+                          .icon = "upgrade",
                           .name = "subscription-upgrade-confirm-dialog"};
   const auto sure = co_await whileWanted(isSameAccount, m_services.dialogs.confirm(question));
   if (sure == true) m_services.state.currentPageLabelProvider.set(PageLabel::profiles);
