@@ -3,6 +3,7 @@
 #include "auth_session_controller.h"
 #include "connection.h"
 #include "failure_type.h"
+#include "mac_activity.h"
 #include "mode_switch.h"
 #include "program.h"
 #include "proxy_controller.h"
@@ -19,6 +20,7 @@ void Program::runPostAttachTasks() {
   state.sessionProvider.follow(this, [this](const auto &session) { m_tray.setShown(session != nullptr); });
   m_profiles.begin();
   detach(startCore());
+  keepTimersPunctual();
   m_system.begin();
   m_subscriptions.begin();
   m_update.begin();
