@@ -29,6 +29,8 @@ QString AppUpdateDownloadController::statusText() const {
       break;
   }
   switch (m_failure) {
+    case Kind::diskFull:
+      return "appUpdateDiskFull";
     case Kind::missingChecksum:
       return "appUpdateChecksumMissing";
     case Kind::checksumMismatch:

@@ -9,6 +9,7 @@ class HttpClient;
 
 enum class AppUpdateDownloadFailure {
   downloadFailed,
+  diskFull,
   unsupportedPackage,
   missingChecksum,
   checksumMismatch,
