@@ -34,7 +34,7 @@ ColumnLayout {
         AppSwitch {
             objectName: "auto-launch-switch"
             focusPolicy: Qt.NoFocus
-            text: qsTrId("autoLaunch")
+            Accessible.ignored: true
             value: root.launch.launches
             onToggled: value => root.launch.toggle(value)
         }
