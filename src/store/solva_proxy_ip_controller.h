@@ -77,6 +77,7 @@ class SolvaProxyIpController : public SolvaServicePage {
  private:
   void tell(const char *error, const QString &failed = {});
   QCoro::Task<> loadOrders(Wanted wanted);
+  QCoro::Task<> checkOrders(Wanted wanted);
   QCoro::Task<> loadServices(Wanted wanted);
   QCoro::Task<> loadOptions();
   QCoro::Task<> runQuote();
