@@ -131,7 +131,7 @@ class SolvaPurchasesTest : public QObject {
     QTest::newRow("dearer") << R"("specPrice":"40.00","specCount":8)"
                             << "solvaCatalogChanged";
     QTest::newRow("sold out") << R"("specPrice":"32.00","specCount":0)"
-                              << "solvaQuantityHint";
+                              << "solvaSoldOut";
   }
   void tellsBeforeItOrders() {
     QFETCH(const QString, change);
