@@ -1,7 +1,8 @@
 #include "json.h"
 
-#include <QElapsedTimer>
 #include <QTest>
+
+#include "working_time.h"
 
 class JsonTest : public QObject {
   Q_OBJECT
@@ -42,8 +43,7 @@ class JsonTest : public QObject {
     QByteArray text = "{";
     for (int i = 0; i < 100'000; ++i) text += "\"ad" + QByteArray::number(i) + ".example.com\":0,";
     text.back() = '}';
-    QElapsedTimer timer;
-    timer.start();
+    const WorkingTime timer;
     QCOMPARE(parseJson(text).size(), 100'000u);
     QVERIFY2(timer.elapsed() < 20'000, qPrintable(QString::number(timer.elapsed())));
   }

@@ -2,6 +2,8 @@
 
 #include <QTest>
 
+#include "working_time.h"
+
 using Fields = std::initializer_list<std::pair<const char *, Json>>;
 
 class RedactionTest : public QObject {
@@ -77,8 +79,7 @@ class RedactionTest : public QObject {
   void aLongTextTakesNoTime() {
     QFETCH(QString, part);
     const QString text = "token=abc\n" + part.repeated(1'000'000);
-    QElapsedTimer timer;
-    timer.start();
+    const WorkingTime timer;
     QVERIFY(!scrubLogText(text).contains("abc"));
     QVERIFY(!hideCredentials(text).contains("abc"));
     QVERIFY2(timer.elapsed() < 2000, qPrintable(QString::number(timer.elapsed())));
