@@ -109,7 +109,7 @@ QString explanationOf(Kind kind) {
     case Kind::tunAccessDenied:
       return qtTrId("tunPermissionDenied");
     case Kind::diskFull:
-      return qtTrId("磁盘空间不足或存储空间不可用");
+      return qtTrId("diskFull");
   }
   return {};
 }
