@@ -72,6 +72,7 @@ class Program : public QObject {
   void runPostAttachTasks();
   QCoro::Task<> startCore();
   RemoteControl remoteControl();
+  QCoro::Task<> toggleConnection();
   ExitSequence::Steps exitSteps();
   QCoro::Task<> leaveNetwork(QString reason, Wanted wanted = {});
   QCoro::Task<> endConnection();
@@ -119,4 +120,5 @@ class Program : public QObject {
   DashboardControllers m_dashboard;
   SettingsControllers m_settings;
   Navigation m_navigation{state, m_toasts, pages()};
+  Existence m_exists;
 };
