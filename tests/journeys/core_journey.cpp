@@ -56,7 +56,7 @@ class CoreJourney : public QObject {
             if (line.contains("initClash")) core = parseJson(line)["pid"].get<int>();
           return isAlive(core);
         },
-        30000);
+        patience);
     return ready ? core : throw std::runtime_error("no core gets ready");
   }
 

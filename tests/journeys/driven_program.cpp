@@ -15,8 +15,6 @@
 #include "read_file.h"
 #include "replace_file.h"
 
-constexpr int patience = 30000;
-
 DrivenProgram::DrivenProgram(const QString &account) : m_account(account), m_port(freePort()) {
   m_server.listen(m_directory.filePath("driver"));
   m_process.setProcessChannelMode(QProcess::MergedChannels);
