@@ -1,5 +1,4 @@
 #include "startup.h"
-#include "deployment.h"
 
 #include <QCoreApplication>
 #include <QCoroTimer>
@@ -8,6 +7,7 @@
 #include "app_log.h"
 #include "command_runner.h"
 #include "config_loader.h"
+#include "deployment.h"
 #include "identity_secrets_migration.h"
 #include "instance_lock.h"
 #include "private_folder.h"

@@ -1,14 +1,13 @@
 #include "diagnostic_export.h"
 
-#include "app_state.h"
-#include "records/app_settings.h"
-#include "records/network_settings.h"
-
 #include <QCoreApplication>
 #include <QSysInfo>
 
+#include "app_state.h"
 #include "event_log.h"
 #include "failure_type.h"
+#include "records/app_settings.h"
+#include "records/network_settings.h"
 #include "redaction.h"
 #include "replace_file.h"
 #include "worker.h"

@@ -1,7 +1,5 @@
 #include "driven_program.h"
 
-#include "records/settings.h"
-
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -13,6 +11,7 @@
 #include "../foundation/result_of.h"
 #include "profiles_dao.h"
 #include "read_file.h"
+#include "records/settings.h"
 #include "replace_file.h"
 
 DrivenProgram::DrivenProgram(const QString &account) : m_account(account), m_port(freePort()) {
