@@ -62,6 +62,7 @@ class SolvaTransport {
   HttpClient &m_http;
   const QString m_host;
   const Manner m_manner;
+  Existence m_exists;
 };
 
 // How accounts and IP services are ordered.
