@@ -157,6 +157,7 @@ ScrollPage {
             Layout.preferredWidth: 58
             Layout.alignment: Qt.AlignTop
             rewards: root.rewards
+            page: root
         }
 
         InviteCommissionPanel {
@@ -164,7 +165,7 @@ ScrollPage {
             Layout.preferredHeight: root.wide ? codes.implicitHeight : -1
             Layout.alignment: Qt.AlignTop
             rewards: root.rewards
-            scrolls: root.wide
+            page: root.wide ? null : root
         }
     }
 }
