@@ -89,6 +89,7 @@ GridLayout {
 
             objectName: "solva-email"
             Layout.fillWidth: true
+            focus: true
             label: qsTrId("solvaRecipientEmail")
             text: root.checkout.email
             error: root.checkout.emailError
