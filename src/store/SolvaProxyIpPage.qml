@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tarsil.Store
 import Tarsil.Widgets
 
@@ -42,7 +41,7 @@ SolvaServicePanel {
             if (isUsed) forceActiveFocus()
         }
 
-        Layout.fillWidth: true
+        width: parent.width
         Component.onCompleted: show()
         onStageChanged: {
             show()
