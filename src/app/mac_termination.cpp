@@ -12,8 +12,6 @@ namespace {
 
 bool isMacWaiting = false;
 
-id application() { return send<id>(reinterpret_cast<id>(objc_getClass("NSApplication")), "sharedApplication"); }
-
 unsigned long answerLater(id, SEL, id) {
   constexpr unsigned long terminateLater = 2;
   isMacWaiting = true;
@@ -23,17 +21,14 @@ unsigned long answerLater(id, SEL, id) {
 
 }  // namespace
 
-// Qt's own answer is whether somebody has accepted the event at once.
-void letMacWaitForExit() {
-  const id delegate = send<id>(application(), "delegate");
-  const Method question =
-      class_getInstanceMethod(object_getClass(delegate), sel_registerName("applicationShouldTerminate:"));
-  method_setImplementation(question, reinterpret_cast<IMP>(&answerLater));
-}
+// Qt's own answer is whether somebody has accepted the event at once. While the system waits, its event loop runs in a
+// mode that Qt's timers, sockets and posted events take part in.
+void letMacWaitForExit() { answerSystem("applicationShouldTerminate:", &answerLater); }
 
 void tellMacThatWeStay() {
   if (!std::exchange(isMacWaiting, false)) return;
-  send<void>(application(), "replyToApplicationShouldTerminate:", static_cast<signed char>(0));
+  send<void>(send<id>("NSApplication", "sharedApplication"),
+             "replyToApplicationShouldTerminate:", static_cast<signed char>(0));
 }
 #else
 void letMacWaitForExit() {}
