@@ -27,6 +27,14 @@ QByteArray runtimeLog(const QList<Log> &lines) {
   return texts.join('\n');
 }
 
+// Without a second file beside it until it's whole: in "Downloads" a Mac lets the program write the chosen one alone.
+void writeChosenFile(const QString &path, const QByteArray &bytes) {
+  QFile file(path);
+  errno = 0;
+  if (!file.open(QFile::WriteOnly | QFile::Unbuffered, onlyForOwner) || file.write(bytes) != bytes.size())
+    throw std::system_error(errno ? errno : EIO, std::generic_category(), "can't write " + path.toStdString());
+}
+
 }  // namespace
 
 QCoro::Task<bool> DiagnosticExport::exportDiagnostics() const {
@@ -63,7 +71,7 @@ QCoro::Task<bool> DiagnosticExport::save(QByteArray text) const {
   const QString name = "Tarsil_" + QDate::currentDate().toString(Qt::ISODate) + ".log";
   const std::optional<QString> path = co_await m_choosePath(name, m_paths.downloadsDirectoryPath());
   if (!path) co_return false;
-  const auto write = [=] { replaceFile(*path, text); };
+  const auto write = [=] { writeChosenFile(*path, text); };
   co_await onWorker(write);
   co_return true;
 }

@@ -3,6 +3,7 @@
 
 #include <QFloat16>
 #include <QTest>
+#include <filesystem>
 
 #include "program_home.h"
 #include "records/settings.h"
@@ -42,6 +43,19 @@ class DiagnosticExportTest : public QObject {
         "\n\n# Runtime logs\n"
         "{\"timestamp\":\"2026-01-02 03:04:05\",\"level\":\"warning\",\"payload\":\"token=<redacted>\"}\n"
         "{\"timestamp\":\"2026-01-02 03:04:06\",\"level\":\"info\",\"payload\":\"[DIAG] startup.ready {}\"}\n"));
+  }
+
+  // On a Mac the program may not make another one in the folder.
+  void theChosenFileItselfIsWritten() {
+    const ProgramHome home;
+    replaceFile(home.file("saved.log"), "of yesterday");
+    std::filesystem::create_hard_link(home.file("saved.log").toStdString(), home.file("same").toStdString());
+    const AppState state;
+    const DiagnosticExport diagnostics(
+        state, home.paths(), [&](const QString &, const QString &) { return choose(home.file("saved.log")); },
+        [] { return Json(); });
+    QVERIFY(resultOf(diagnostics.exportDiagnostics()));
+    QVERIFY(home.content("same").startsWith("# Tarsil diagnostic snapshot"));
   }
 
   void withoutAPlaceNothingIsWritten() {
