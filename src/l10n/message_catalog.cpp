@@ -39,7 +39,8 @@ void MessageCatalog::setLanguage(const QString &setting) {
 }
 
 QString MessageCatalog::translate(const char *context, const char *id, const char *, int count) const {
-  if (context) return {};  // a text of Qt's own
+  // Of Qt's own texts only those of the program's menu on a Mac are here.
+  if (context && qstrcmp(context, "MAC_APPLICATION_MENU") != 0) return {};
   const QString key = QString::fromUtf8(id);
   const QJsonValue text = m_texts[key];
   if (text.isUndefined()) return key;  // or a catalog of another language that is installed too would answer

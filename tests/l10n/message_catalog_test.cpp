@@ -84,6 +84,12 @@ class MessageCatalogTest : public QObject {
     QCOMPARE(qtTrId(unknown), unknown);
     QCOMPARE(QCoreApplication::translate("QDialogButtonBox", "retry"), "retry");
   }
+
+  void aMacsOwnMenuSpeaksTheLanguageToo() {
+    MessageCatalog catalog("ru");
+    QCoreApplication::installTranslator(&catalog);
+    QCOMPARE(QCoreApplication::translate("MAC_APPLICATION_MENU", "Quit %1"), "Завершить %1");
+  }
 };
 QTEST_MAIN(MessageCatalogTest)
 #include "message_catalog_test.moc"

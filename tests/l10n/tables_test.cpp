@@ -129,8 +129,8 @@ class TablesTest : public QObject {
     QTest::addColumn<int>("keys");
     QTest::addColumn<int>("texts");
     QTest::newRow("English") << "en" << 84 << 42;
-    QTest::newRow("Chinese") << "zh_CN" << 79 << 39;
-    QTest::newRow("Japanese") << "ja" << 108 << 51;
+    QTest::newRow("Chinese") << "zh_CN" << 81 << 40;
+    QTest::newRow("Japanese") << "ja" << 110 << 52;
   }
   void equalTextsAreCounted() {
     QFETCH(QString, language);
@@ -181,7 +181,8 @@ class TablesTest : public QObject {
 
     QStringList likeTheirKeys = english.keys();
     likeTheirKeys.removeIf([&](const QString &key) { return english[key] != key; });
-    QCOMPARE(likeTheirKeys, QStringList({"hours", "none", "redo", "tip", "undo"}));
+    QCOMPARE(likeTheirKeys,
+             QStringList({"Hide Others", "Services", "Show All", "hours", "none", "redo", "tip", "undo"}));
 
     for (const char *key : {"brandName", "locationPermissionGuide"}) QCOMPARE(tableOf("ru")[key], tableOf("en")[key]);
   }
