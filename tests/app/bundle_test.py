@@ -1,4 +1,5 @@
 """The folder of the Mac application: bundle_test.py BUILD"""
+import json
 import plistlib
 import shutil
 import signal
@@ -11,7 +12,9 @@ from pathlib import Path
 
 BUILD = Path(sys.argv.pop())
 BUNDLE = BUILD / "Tarsil.app"
-LAUNCH = Path(__file__).parent.parent.parent / "sandbox" / "launch"
+PROJECT = Path(__file__).parent.parent.parent
+LAUNCH = PROJECT / "sandbox" / "launch"
+TEXTS = PROJECT / "src" / "l10n"
 
 
 class BundleTest(unittest.TestCase):
@@ -24,6 +27,14 @@ class BundleTest(unittest.TestCase):
         for place in (f"MacOS/{description['CFBundleExecutable']}", f"Resources/{description['CFBundleIconFile']}",
                       "MacOS/TarsilCore", "MacOS/TarsilScript", "Resources/deployment.json"):
             self.assertTrue((BUNDLE / "Contents" / place).exists(), place)
+
+    def test_the_system_says_in_four_languages_why_it_asks_for_the_local_network(self):
+        english = plistlib.loads((BUNDLE / "Contents/Info.plist").read_bytes())  # for whoever speaks none of them
+        for folder in ("", "en", "ja", "ru", "zh_CN"):
+            words = BUNDLE / f"Contents/Resources/{folder}.lproj/InfoPlist.strings"
+            told = plistlib.loads(words.read_bytes()) if folder else english
+            texts = json.loads((TEXTS / f"{folder or 'en'}.json").read_bytes())
+            self.assertEqual(told["NSLocalNetworkUsageDescription"], texts["localNetworkUsage"], folder)
 
     def test_program_finds_its_data_and_helpers(self):
         with tempfile.TemporaryDirectory() as directory:
