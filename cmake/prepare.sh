@@ -7,6 +7,7 @@ give_up() {
 }
 
 install_missing() {
+  command -v dpkg-query >/dev/null || give_up "This needs Debian 12. README.md tells how to build for a Mac."
   local wanted missing=() sudo=()
   mapfile -t wanted < <(grep -v '^#' packages.txt)
   local installed
