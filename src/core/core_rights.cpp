@@ -20,15 +20,22 @@ OsCommand asAdministrator(const QList<OsCommand> &commands) {
   return OsCommand("/usr/bin/osascript", "-e", script).withoutLimit();
 }
 
+bool isRefusedByUser(const ProcessRunResult &result) { return result.standardError.contains("(-128)"); }
+
 QCoro::Task<bool> isCoreExecutablePrivileged(CommandRunner system, QString path) {
   const ProcessRunResult result = co_await system.run({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", path});
   const QStringList words = result.standardOutput.trimmed().split(' ');
   co_return words.first() == "root:admin" && words.value(1).mid(3, 1) == "s";
 }
 
-QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString path) {
+QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString path, const QObject *asker) {
+  const QPointer<const QObject> owner = asker;
   if (co_await isCoreExecutablePrivileged(system, path)) co_return AuthorizeCode::none;
-  const OsCommand change = asAdministrator({{"chown", "root:admin", path}, {"chmod", "+sx", path}});
+  if (!owner) co_return AuthorizeCode::error;
+  const OsCommand change = asAdministrator({{"chown", "root:admin", path}, {"chmod", "+sx", path}}).ownedBy(owner);
   const ProcessRunResult result = co_await system.run(change);
-  co_return result.exitCode == 0 ? AuthorizeCode::success : AuthorizeCode::error;
+  if (result.exitCode == 0) co_return AuthorizeCode::success;
+  if (!owner || isRefusedByUser(result)) co_return AuthorizeCode::error;
+  // Before it stands the place in the script.
+  throw ChangeDenied(result.standardError.section("execution error: ", -1).trimmed().toStdString());
 }

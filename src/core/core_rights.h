@@ -5,11 +5,19 @@
 // Runs the commands, each only if those before it worked, with an administrator's rights. The system asks the user for
 // his password; the exit code isn't 0 if he refuses.
 OsCommand asAdministrator(const QList<OsCommand> &commands);
+bool isRefusedByUser(const ProcessRunResult &result);
 
 enum class AuthorizeCode { none, success, error };
 
 // For TUN the core has to run as root: its file belongs to root and has the set-user-id bit.
 QCoro::Task<bool> isCoreExecutablePrivileged(CommandRunner system, QString path);
 
-// Asks the user to allow that, unless it is so already. Throws ProcessStartFailure when there is nothing to ask with.
-QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString path);
+// The user allowed a change, and yet the system didn't make it: the disk can't be written, or he is no administrator.
+// The text is the system's own.
+struct ChangeDenied : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Asks the user to allow that for as long as the asker lives, unless it is so already. An error is his refusal. Throws
+// ChangeDenied, and ProcessStartFailure when there is nothing to ask with.
+QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString path, const QObject *asker);

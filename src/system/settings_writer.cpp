@@ -47,6 +47,6 @@ QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> 
   outcome.commandText = commandText;
   const bool isWithdrawn = !std::exchange(m_question, {});
   m_mayAsk = outcome.ok || isWithdrawn;
-  m_isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-128)");
+  m_isRefused = !outcome.ok && outcome.result && isRefusedByUser(*outcome.result);
   co_return outcome;
 }

@@ -13,6 +13,7 @@
 #include "network_reactions.h"
 #include "services.h"
 #include "system_proxy_controller.h"
+#include "toast_host.h"
 #include "tun_authorization.h"
 #include "window_activity.h"
 
@@ -31,8 +32,13 @@ struct SystemControllers::Parts {
                       {.connection = surroundings.connection,
                        .cleanUpProxy = [this](Wanted wanted) { return proxyController.recoveryCleanup(wanted); },
                        .exportDiagnostics = surroundings.exportDiagnostics}),
-        tun(state, {.authorize = [&core, system] { return authorizeCoreExecutable(system, core.executable()); },
-                    .session = [&core] { return core.session().value_or(CoreSession()).token; }}),
+        tun(state,
+            {.authorize =
+                 [&core, system](const QObject *asker) {
+                   return authorizeCoreExecutable(system, core.executable(), asker);
+                 },
+             .session = [&core] { return core.session().value_or(CoreSession()).token; }},
+            [&toasts = services.toasts](const QString &text) { toasts.tell(text); }),
         dns(system, store, fallbackDns),
         networkWatch(system),
         network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
@@ -98,6 +104,7 @@ QCoro::Task<> SystemControllers::refreshLaunchAtLogin() {
 }
 
 QCoro::Task<> SystemControllers::restoreNetwork(QString reason) {
+  tun.withdrawQuestion();
   const SharedResult<> dnsRestored(m_parts->dns.shutdown());
   const auto proxyRestored = co_await outcomeOf(proxyController.shutDown(reason));
   co_await dnsRestored.join();

@@ -3,6 +3,7 @@
 #include "app_state.h"
 
 #include "app_log.h"
+#include "failure_as.h"
 
 QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCurrent) {
   using State = TunAuthorizationState;
@@ -10,14 +11,17 @@ QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCur
   if (!tunRequested || state.read() != State::none) co_return true;
 
   state.set(State::unauthorized);
-  const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.authorize()));
+  m_question = std::make_unique<QObject>();
+  const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.authorize(m_question.get())));
   if (answer.value == AuthorizeCode::success) m_sessionWithoutRights = m_core.session();
-  const bool isStillAsked = isCurrent() && m_state.tunActiveProvider.read();
+  const bool isStillAsked = m_question && isCurrent() && m_state.tunActiveProvider.read();
   // The user hasn't refused, so the next attempt may ask.
   if ((answer.failure || !isStillAsked) && state.read() == State::unauthorized) state.set(State::none);
   if (!isStillAsked) co_return true;
 
-  const AuthorizeCode code = answer.get();
+  const auto *denial = failureAs<ChangeDenied>(answer.failure);
+  if (denial) m_tellUser(qtTrId("tunActivationFailed") + ": " + denial->what());
+  const AuthorizeCode code = denial ? AuthorizeCode::error : answer.get();
   diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});
   if (code == AuthorizeCode::error) {
     // Refused: the switch doesn't claim what isn't so.

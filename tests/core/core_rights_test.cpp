@@ -18,15 +18,20 @@ class CoreRightsTest : public QObject {
     const CommandRunner system(mac.path());
     const QString core = mac.filePath(R"(it's "a" \core $(reboot) && é)");
     replaceFile(core, "");
+    const auto authorize = [&] { return resultOf(authorizeCoreExecutable(system, core, this)); };
 
     replaceFile(mac.filePath("mac.json"), R"({"prompt":"cancel"})");
-    QCOMPARE(resultOf(authorizeCoreExecutable(system, core)), AuthorizeCode::error);
+    QCOMPARE(authorize(), AuthorizeCode::error);
     QVERIFY(!resultOf(isCoreExecutablePrivileged(system, core)));
 
+    replaceFile(mac.filePath("mac.json"),
+                R"({"answers":{"chown":{"exit":1,"err":"chown: core: Read-only file system"}}})");
+    QVERIFY_THROWS_EXCEPTION(ChangeDenied, authorize());
+
     replaceFile(mac.filePath("mac.json"), R"({"prompt":"grant"})");
-    QCOMPARE(resultOf(authorizeCoreExecutable(system, core)), AuthorizeCode::success);
+    QCOMPARE(authorize(), AuthorizeCode::success);
     QVERIFY(resultOf(isCoreExecutablePrivileged(system, core)));
-    QCOMPARE(resultOf(authorizeCoreExecutable(system, core)), AuthorizeCode::none);
+    QCOMPARE(authorize(), AuthorizeCode::none);
   }
 
   void privilegedIsOnlyARootsFileWithTheUsersBit_data() {

@@ -26,7 +26,11 @@ class TunAuthorizationTest : public QObject {
     SharedResult<AuthorizeCode> answer;
     int questions = 0;
     QString session = "first";
-    TunAuthorization tun{state, {.authorize = [this] { return authorize(); }, .session = [this] { return session; }}};
+    QString told;
+    TunAuthorization tun{
+        state,
+        {.authorize = [this](const QObject *) { return authorize(); }, .session = [this] { return session; }},
+        [this](const QString &text) { told = text; }};
   };
 
  private slots:
@@ -47,6 +51,15 @@ class TunAuthorizationTest : public QObject {
     QVERIFY(!program.state.tunActiveProvider.read());
     QVERIFY(program.mayGoOn());
     QCOMPARE(program.questions, 1);
+  }
+
+  // He has given his password and reads why that didn't help. The connection goes on without TUN.
+  void whatTheSystemDeniesIsTold() {
+    Program program;
+    program.answer.fail(ChangeDenied("Read-only file system"));
+    QVERIFY(program.mayGoOn());
+    QVERIFY(program.told.endsWith(": Read-only file system"));
+    QVERIFY(!program.state.tunActiveProvider.read());
   }
 
   // Nobody was asked, so the user may try again.
