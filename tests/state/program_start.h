@@ -12,10 +12,12 @@ inline const DeploymentSettings deployment{.defaultTestUrl = "https://test/gener
 // One start of the program.
 class ProgramStart {
  public:
-  explicit ProgramStart(
-      const ProgramHome &home,
-      Preferences::WriteFile writeFile = [](const QString &path, const QByteArray &bytes) { replaceFile(path, bytes); })
-      : paths(home.paths()),
+  using WriteFile = Preferences::WriteFile;
+
+  explicit ProgramStart(const ProgramHome &home, WriteFile writeFile = writeToDisk)
+      : ProgramStart(home.paths(), std::move(writeFile)) {}
+  explicit ProgramStart(const AppPaths &paths, WriteFile writeFile = writeToDisk)
+      : paths(paths),
         secrets(paths),
         preferences(paths, std::move(writeFile)),
         store(preferences, secrets, deployment),
@@ -33,5 +35,6 @@ class ProgramStart {
   AppDatabase database;
 
  private:
+  static void writeToDisk(const QString &path, const QByteArray &bytes) { replaceFile(path, bytes); }
   static QCoro::Task<ProxyCleanup> answer(ProxyCleanup cleanup) { co_return cleanup; }
 };

@@ -5,6 +5,15 @@
 #include "../state/program_start.h"
 #include "simulated_mac.h"
 
+// The start of one that is killed meanwhile: with its home and a Mac.
+const QString killedRun = "killed run";
+void addAndTakeAway(const QString &home, const QDir &mac) {
+  ProgramStart program{AppPaths(home)};
+  SystemDnsOverride dns(CommandRunner(mac.filePath("faulty")), program.store, "223.5.5.5");
+  resultOf(dns.setEnabled(true));
+  resultOf(dns.setEnabled(false));
+}
+
 class SystemDnsTest : public QObject {
   Q_OBJECT
 
@@ -79,6 +88,30 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
   }
 
+  void anyCallMayGoWrong_data() {
+    QTest::addColumn<QByteArray>("how");
+    for (const char *how : {"fail", "kill before", "kill after"}) QTest::newRow(how) << QByteArray(how);
+  }
+  void anyCallMayGoWrong() {
+    QFETCH(QByteArray, how);
+    const SimulatedMac mac(networks());
+    const QByteArray before = dnsOf(mac, 0);
+    int call = 0;
+    do {
+      const ProgramHome home;
+      const QString path = home.paths().homeDirectoryPath();
+      mac.setFault(++call, how);
+      if (how == "fail")
+        addAndTakeAway(path, mac.path(""));
+      else
+        QProcess::execute(QCoreApplication::applicationFilePath(), {killedRun, path, mac.path("")});
+      resultOf(Run(home, mac).dns.resync());
+      if (dnsOf(mac, 0) != before) qWarning() << "after call" << call;
+      QCOMPARE(dnsOf(mac, 0), before);
+    } while (call <= mac.callsSinceFaultWasSet());
+    QVERIFY(call > 2);
+  }
+
   // Its name may have changed, and may even be another's by now.
   void theChangedServiceIsFoundAgain() {
     const SimulatedMac mac(networks());
@@ -122,5 +155,12 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2","223.5.5.5"])");
   }
 };
-QTEST_GUILESS_MAIN(SystemDnsTest)
+
+int main(int count, char **texts) {
+  QCoreApplication program(count, texts);
+  const QStringList arguments = program.arguments();
+  if (arguments.value(1) == killedRun) return addAndTakeAway(arguments.value(2), arguments.value(3)), 0;
+  SystemDnsTest test;
+  return QTest::qExec(&test, count, texts);
+}
 #include "system_dns_test.moc"

@@ -55,9 +55,10 @@ QByteArray settingsOf(const SimulatedMac &mac) {
 
 // With tools of which one call goes wrong. Where that kills the program, it is one of its own, started by this name.
 const QString killedRun = "killed run";
-void connectAndDisconnect(const QDir &mac) {
+const QString killedRepair = "killed repair";
+void connectAndDisconnect(const QDir &mac, bool connects = true) {
   SystemProxy proxy(CommandRunner(mac.filePath("faulty")), mac.filePath("changes.json"), {.tool = 300ms, .pause = 1ms});
-  resultOf(proxy.start(port, bypassDomains));
+  if (connects) resultOf(proxy.start(port, bypassDomains));
   resultOf(proxy.restore());
 }
 
@@ -120,6 +121,20 @@ class SystemProxyTest : public QObject {
       QCOMPARE(settingsOf(mac), before);
     } while (call <= mac.callsSinceFaultWasSet());
     QVERIFY(call > (how == "fail" ? 30 : 10));
+  }
+
+  void whoIsKilledAfterEachCommandHasHisSettingsBackInTheEnd() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    const QByteArray before = settingsOf(mac);
+    resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).start(port, bypassDomains));
+    int runs = 0;
+    do {
+      mac.setFault(1, "kill after");
+      QProcess::execute(QCoreApplication::applicationFilePath(), {killedRepair, mac.path("")});
+    } while (mac.callsSinceFaultWasSet() && ++runs < 20);
+    QVERIFY(runs > 3);
+    QCOMPARE(settingsOf(mac), before);
+    QVERIFY(!QFile::exists(mac.path("changes.json")));
   }
 
   void whatOthersSetMeanwhileStays_data() {
@@ -363,7 +378,9 @@ class SystemProxyTest : public QObject {
 
 int main(int count, char **texts) {
   QCoreApplication program(count, texts);
-  if (program.arguments().value(1) == killedRun) return connectAndDisconnect(program.arguments().value(2)), 0;
+  const QString run = program.arguments().value(1);
+  if (run == killedRun || run == killedRepair)
+    return connectAndDisconnect(program.arguments().value(2), run == killedRun), 0;
   SystemProxyTest test;
   return QTest::qExec(&test, count, texts);
 }
