@@ -18,10 +18,14 @@ QCoro::Task<> ExitSequence::execute() {
   if (prepared.failure) {
     m_preparing.begin();  // what still runs of it ends
     logPhase("prepare_failed");
-    m_steps.callOff();
+    if (m_warning.hasExpired()) {
+      m_warning = QDeadlineTimer(m_limits.warning);
+      m_steps.callOff();
+      prepared.get();
+    }
+  } else {
+    logPhase("prepared");
   }
-  prepared.get();
-  logPhase("prepared");
 
   const auto ended = co_await outcomeOf(withTimeLimit(finalSteps(), m_limits.finalSteps));
   if (ended.failure) logPhase("watchdog");

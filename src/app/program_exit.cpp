@@ -41,12 +41,11 @@ ExitSequence::Steps Program::exitSteps() {
           .process = [this] { return endProcess(); }};
 }
 
-// The computer gets its network settings back, whatever becomes of the connection meanwhile.
+// The network settings come first: who can't give them back, for want of a password, is still connected.
 QCoro::Task<> Program::leaveNetwork(QString reason, Wanted wanted) {
-  const SharedResult<> disconnected(endConnection());
-  const auto restored = co_await outcomeOf(m_system.restoreNetwork(reason));
-  co_await disconnected.join();
-  restored.get();
+  co_await m_system.restoreNetwork(reason);
+  throwIfUnwanted(wanted);
+  co_await endConnection();
   throwIfUnwanted(wanted);
   co_await m_system.checkResidual(reason);
 }
@@ -65,7 +64,9 @@ void Program::callOffExit() {
 }
 
 QCoro::Task<> Program::tellOfCalledOffExit() {
-  const Question question{.text = qtTrId("networkCleanupFailed"),
+  const QString rest = qtTrId("exitLeavesProxy").arg(state.patchClashConfigProvider.read().mixedPort);
+  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" + rest,
+                          .title = qtTrId("exit"),
                           .confirm = {qtTrId("exportLogs")},
                           .cancel = {qtTrId("closeAction")},
                           .name = "exit-called-off"};

@@ -105,12 +105,12 @@ SystemProxy::SystemProxy(CommandRunner runner, QString changesPath, Limits limit
       m_changes(std::move(changesPath)) {}
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::start(int port, QStringList bypassDomains) {
-  m_isStarting = true;
+  m_isWanted = true;
   return attempt([=, this](NetworkTools &tools) { return startOnce(tools, port, bypassDomains); });
 }
 
-void SystemProxy::callOffStart() {
-  if (std::exchange(m_isStarting, false)) m_writer.withdrawQuestion();
+void SystemProxy::setWanted(bool isWanted) {
+  if (std::exchange(m_isWanted, isWanted) != isWanted) m_writer.withdrawQuestion();
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::inspect(int port) {
@@ -125,12 +125,12 @@ QCoro::Task<std::optional<bool>> SystemProxy::leadsTo(int port) {
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::restore() {
-  m_isStarting = false;
+  m_isWanted = false;
   return attempt([this](NetworkTools &tools) { return restoreOnce(tools); });
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::stop(int port) {
-  m_isStarting = false;
+  m_isWanted = false;
   return attempt([=, this](NetworkTools &tools) { return stopOnce(tools, port); });
 }
 
@@ -149,7 +149,7 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::attempt(Operation operation
 bool SystemProxy::isFinal(const Result &result, int tries) const {
   static const QSet<QString> stages{"invalid_arguments", "readback_mismatch", "snapshot", noNetwork, otherVpn};
   if (result.success || !m_writer.mayAsk() || stages.contains(result.stage)) return true;
-  if (result.operation == "start" && !m_isStarting) return true;
+  if (result.operation == (m_isWanted ? "stop" : "start")) return true;
   // Each time-out is long for who waits. It gets one more try where the user would be left without a network.
   const bool tookTooLong = result.failedCommand && result.failedCommand->timedOut;
   return tries >= (!tookTooLong ? m_limits.tries : result.operation == "stop" ? 2 : 1);
