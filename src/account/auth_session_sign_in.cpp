@@ -138,10 +138,8 @@ QCoro::Task<> AuthSessionController::keepLogin(LoginPrefill login, LoginChoices 
 }
 
 void AuthSessionController::rememberPassword(const QString &password) {
-  const SavedLoginSnapshot saved = m_tools.remembered.snapshotProvider.read();
-  const auto session = m_state.sessionProvider.read();
-  if (!session || saved.prefill.password.isEmpty()) return;
-  detach(keepLogin({saved.prefill.email, password}, saved.choices, savedSessionOf(*session)));
+  const bool isRemembered = !m_tools.remembered.snapshotProvider.read().prefill.password.isEmpty();
+  if (isRemembered) detach(m_tools.remembered.changePassword(password));
 }
 
 void AuthSessionController::forgetRememberedLogin() {

@@ -212,6 +212,17 @@ QCoro::Task<> CredentialStore::refreshTokenNow(QString email, QString former, QS
   steps.throwFirstFailure();
 }
 
+QCoro::Task<> CredentialStore::changePassword(LoginPrefill login) {
+  return m_queue.run([=, this] { return changePasswordNow(login); });
+}
+
+QCoro::Task<> CredentialStore::changePasswordNow(LoginPrefill login) {
+  if (!isSameAccount(rememberedEmail(), login.email)) co_return;
+  StorageSteps steps(m_exists);
+  co_await writeCredentials(login, steps);
+  steps.throwFirstFailure();
+}
+
 QCoro::Task<> CredentialStore::writeSecret(QString name, QString value) {
   co_await whileWanted(m_exists, m_secrets.write(name, value));
   if (co_await m_secrets.read(name) != value) throw XboardStorageException("verify_write", "readback_mismatch");

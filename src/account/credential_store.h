@@ -28,6 +28,8 @@ class CredentialStore {
   QCoro::Task<> disableAutoLogin();
   // The backend has given the session another token. Does nothing if another session is saved by now.
   QCoro::Task<> refreshToken(QString email, QString former, QString token);
+  // The account has another password. The session stays as it is. Does nothing if somebody else is remembered by now.
+  QCoro::Task<> changePassword(LoginPrefill login);
 
  private:
   QCoro::Task<SavedLoginSnapshot> loadNow();
@@ -36,6 +38,7 @@ class CredentialStore {
   QCoro::Task<> clearNow(Json changes, QStringList secrets);
   QCoro::Task<> disableAutoLoginNow();
   QCoro::Task<> refreshTokenNow(QString email, QString former, QString token, Wanted latest);
+  QCoro::Task<> changePasswordNow(LoginPrefill login);
   Wanted beginChange();
 
   QCoro::Task<QString> readPassword(QString email, StorageSteps &steps);

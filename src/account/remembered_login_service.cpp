@@ -55,6 +55,13 @@ QCoro::Task<bool> RememberedLoginService::save(LoginPrefill login, LoginChoices 
   co_return !stored.storageError;
 }
 
+QCoro::Task<> RememberedLoginService::changePassword(QString password) {
+  SavedLoginSnapshot login = snapshotProvider.read();
+  login.prefill.password = password;
+  changeTo(login);
+  co_await follow("change_password", m_store.changePassword(login.prefill), "password.changed");
+}
+
 QCoro::Task<bool> RememberedLoginService::forget() {
   changeTo({});
   return follow("forget", m_store.forget(), "forget.completed");

@@ -14,6 +14,7 @@ class RememberedLoginService {
   QCoro::Task<SavedLoginSnapshot> load();
   // A later change ends it with a SupersededRequest.
   QCoro::Task<bool> save(LoginPrefill login, LoginChoices choices, SavedSession session);
+  QCoro::Task<> changePassword(QString password);
   QCoro::Task<bool> forget();
   QCoro::Task<bool> disableAutoLogin();
   // What the form is filled with remains.

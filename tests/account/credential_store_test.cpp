@@ -115,6 +115,21 @@ class CredentialStoreTest : public QObject {
     }
   }
 
+  void aNewPasswordLeavesTheSessionWhole() {
+    const ProgramHome home;
+    resultOf(Run(home).store.save(anna, true, annas));
+    const LoginPrefill changed{anna.email, "another"};
+    const auto found =
+        foundAfterKillDuring(home, [&](CredentialStore &store) { return store.changePassword(changed); });
+    for (const SavedLoginSnapshot &login : found)
+      QCOMPARE(login, (SavedLoginSnapshot{login.prefill, {true, true}, annas}));
+    QCOMPARE(found.first().prefill, anna);
+    QCOMPARE(found.last().prefill, changed);
+
+    resultOf(Run(home).store.changePassword(ben));
+    QCOMPARE(Run(home).load().prefill, changed);
+  }
+
   void aLaterChangeWinsOverASaveThatStillRuns() {
     const ProgramHome home;
     Run run(home);
