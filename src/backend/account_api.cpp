@@ -1,18 +1,26 @@
 #include "account_api.h"
 
+#include "api_replies.h"
 #include "crypto.h"
 
-static HttpRequest on(const ApiExecutor::Attempt &attempt, HttpRequest request) {
+static QCoro::Task<bool> isRefusal(HttpResponse answer) {
+  if (!answer.body.contains("\"fail\"")) co_return false;  // most answers, and some are long
+  const Json reply = (co_await outcomeOf(readJsonBody(answer))).value.value_or(Json());
+  co_return memberOf(reply, "status") == "fail" && !extractApiErrorMessage(reply).isEmpty();
+}
+
+// Some refusals come with the status of a success. From here on they have that of others.
+static QCoro::Task<HttpResponse> ask(HttpClient &http, HttpRequest request, ApiExecutor::Attempt attempt) {
   request.url = attempt.url;
   request.limits.whole = attempt.limit;
-  return request;
+  HttpResponse answer = co_await http.send(request);
+  if (answer.isSuccess() && co_await isRefusal(answer)) answer.status = 400;
+  co_return HttpResponse(answer);
 }
 
 QCoro::Task<HttpResponse> XboardApiClient::send(HttpRequest request, ApiOperation operation) {
   operation.url = request.url;
-  const auto sendTo = [request, &http = m_http](ApiExecutor::Attempt attempt) {
-    return http.send(on(attempt, request));
-  };
+  const auto sendTo = [request, &http = m_http](ApiExecutor::Attempt attempt) { return ask(http, request, attempt); };
   return m_executor.run(operation, sendTo);
 }
 
@@ -22,9 +30,10 @@ static bool mayHaveTakenEffect(const Outcome<HttpResponse> &sent) {
   return !failure || !isPreSendFailure(*failure);
 }
 
-static QCoro::Task<HttpResponse> sendNoting(HttpClient &http, HttpRequest request, std::shared_ptr<bool> effect) {
+static QCoro::Task<HttpResponse> askNoting(HttpClient &http, HttpRequest request, ApiExecutor::Attempt attempt,
+                                           std::shared_ptr<bool> effect) {
   *effect = true;  // also if nobody waits for the answer any more
-  const auto sent = co_await outcomeOf(http.send(request));
+  const auto sent = co_await outcomeOf(ask(http, request, attempt));
   *effect = mayHaveTakenEffect(sent);
   co_return sent.get();
 }
@@ -35,7 +44,7 @@ QCoro::Task<XboardApiClient::Sent> XboardApiClient::sendOnce(HttpRequest request
   operation.acceptsSuccessWhenUnwanted = true;
   const auto effect = std::make_shared<bool>(false);
   const auto sendTo = [=, &http = m_http](ApiExecutor::Attempt attempt) {
-    return sendNoting(http, on(attempt, request), effect);
+    return askNoting(http, request, attempt, effect);
   };
   const auto sent = co_await outcomeOf(m_executor.run(operation, sendTo));
   co_return {sent, *effect};

@@ -89,6 +89,7 @@ class RegistrationRequestsTest : public QObject {
     QTest::newRow("not served") << with(404) << 2 << "" << true;
     QTest::newRow("closed for now") << with(503) << 2 << "" << true;
     QTest::newRow("refused") << with(400) << 1 << "注册失败，请检查填写的信息" << false;
+    QTest::newRow("refused as if done") << with(200, {{"status", "fail"}, {"message", "No"}}) << 1 << "No" << false;
     QTest::newRow("too often") << with(429, {{"message", "Later"}}) << 1 << "Later" << false;
   }
   void registrationArrivesOnce() {

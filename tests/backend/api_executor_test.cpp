@@ -135,6 +135,7 @@ class ApiExecutorTest : public QObject {
     QTest::addColumn<bool>("maybe");
     QTest::newRow("done") << answerWith(200, "{}") << true;
     QTest::newRow("refused") << answerWith(409, "{}") << false;
+    QTest::newRow("refused as if done") << answerWith(200, R"({"status":"fail","message":"No"})") << false;
     QTest::newRow("failed") << answerWith(500, "") << true;
     QTest::newRow("hangs up") << TestServer::Answer(hangUp) << true;
     QTest::newRow("silent") << TestServer::Answer(staySilent) << true;
