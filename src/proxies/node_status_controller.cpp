@@ -64,7 +64,6 @@ QString nodeRateText(std::optional<double> rate) {
 }
 
 std::optional<int> availabilityOf(const QList<XboardNodeDisplayStatus> &nodes) {
-  if (nodes.isEmpty()) return 0;
   if (nodes.count(XboardNodeDisplayStatus::unknown) == nodes.size()) return {};
   return qRound(100.0 * double(nodes.count(XboardNodeDisplayStatus::online)) / double(nodes.size()));
 }

@@ -51,5 +51,6 @@ class NodeStatusController : public NodeListController {
 // "1.5x", or "--" for none.
 QString nodeRateText(std::optional<double> rate);
 
-// The percentage of nodes that are up. None if the operator has told nothing about any of them.
+// The percentage of nodes that are up. None without nodes, as in direct mode, and if the operator has told nothing
+// about any of them.
 std::optional<int> availabilityOf(const QList<XboardNodeDisplayStatus> &nodes);

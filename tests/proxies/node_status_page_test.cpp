@@ -192,7 +192,7 @@ class NodeStatusPageTest : public QObject {
     using enum XboardNodeDisplayStatus;
     QCOMPARE(availabilityOf({online, offline, unknown, online}), 50);
     QCOMPARE(availabilityOf({unknown, unknown}), std::nullopt);
-    QCOMPARE(availabilityOf({}), 0);
+    QCOMPARE(availabilityOf({}), std::nullopt);
   }
 };
 QTEST_MAIN(NodeStatusPageTest)
