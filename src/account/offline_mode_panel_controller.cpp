@@ -19,10 +19,8 @@ void OfflineModePanelController::toggleOfflineModeWithConfirm() {
 void OfflineModePanelController::restoreOnline() { detach(change(false)); }
 
 QCoro::Task<> OfflineModePanelController::askAndChange(bool enable) {
-  m_asking = true;
-  const bool sure = co_await whileWanted(m_exists, enable ? confirmOffline() : confirmOnline());
-  m_asking = false;
-  if (sure) co_await change(enable);
+  const auto sure = co_await m_asking.during(m_exists, enable ? confirmOffline() : confirmOnline());
+  if (sure.get()) co_await change(enable);
 }
 
 QCoro::Task<bool> OfflineModePanelController::confirmOffline() {

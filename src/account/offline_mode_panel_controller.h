@@ -38,7 +38,7 @@ class OfflineModePanelController : public QObject {
   const LiveState &m_state;
   AuthSessionController &m_session;
   Dialogs &m_dialogs;
-  bool m_asking = false;
+  BusyMark m_asking;
   BusyMark m_busy{[this] { emit changed(); }};
   Existence m_exists;
 };

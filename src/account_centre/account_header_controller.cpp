@@ -48,7 +48,6 @@ void AccountHeaderController::confirmLogout() {
 }
 
 QCoro::Task<> AccountHeaderController::runLogout() {
-  m_asking = true;
   const Question question{.text = qtTrId("logoutConfirmMessage"),
                           .title = qtTrId("logoutConfirmTitle"),
                           .confirm = {qtTrId("logoutAccount"), "account-logout-confirm-button"},
@@ -56,7 +55,6 @@ QCoro::Task<> AccountHeaderController::runLogout() {
                           .icon = "logout",
                           .accent = "error",
                           .name = "account-logout-dialog"};
-  const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm(question));
-  m_asking = false;
-  if (sure == true) co_await runGuarded(m_toasts, question.confirm.label, m_leaving.during(m_exists, m_logout()));
+  const auto sure = co_await m_asking.during(m_exists, m_dialogs.confirm(question));
+  if (sure.get() == true) co_await runGuarded(m_toasts, question.confirm.label, m_leaving.during(m_exists, m_logout()));
 }

@@ -43,7 +43,7 @@ class AccountHeaderController : public QObject {
   const Clock m_clock;
   const std::function<QCoro::Task<>()> m_logout;
   PlanExpiryCardState m_time;
-  bool m_asking = false;
+  BusyMark m_asking;
   BusyMark m_leaving{[this] { emit changed(); }};
   Existence m_exists;
 };

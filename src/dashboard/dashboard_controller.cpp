@@ -99,11 +99,8 @@ QCoro::Task<> DashboardController::runLatencyTest() {
   if (const Group *group = findGroupByName(m_state.groupsProvider.read(), m_proxies.current.carrierProvider.read()))
     for (const Proxy &member : group->all) names.append(member.name);
   names.removeDuplicates();
-  m_testing = true;
-  emit changed();
-  co_await whileWanted(m_exists, m_proxies.controller.runGroupDelayTest(names, node.testUrl.value_or(QString())));
-  m_testing = false;
-  emit changed();
+  const QString address = node.testUrl.value_or(QString());
+  co_await m_testing.during(m_exists, m_proxies.controller.runGroupDelayTest(names, address));
 }
 
 void DashboardController::toggleConnection() { detach(m_connection.toggleConnection()); }

@@ -3,8 +3,8 @@
 #include <QQmlEngine>
 
 #include "app_state.h"
+#include "busy_mark.h"
 #include "view_update.h"
-#include "waiting.h"
 
 class ProxiesControllers;
 class SetupActionController;
@@ -88,6 +88,6 @@ class DashboardController : public QObject {
   Computed<bool> &m_systemProxyPending;
   // A test of the whole group brings a change for each of its nodes.
   ViewUpdate m_update{[] { return true; }, [this] { emit changed(); }};
-  bool m_testing = false;
+  BusyMark m_testing{[this] { emit changed(); }};
   Existence m_exists;
 };

@@ -41,24 +41,16 @@ void LaunchAtLoginRowController::toggle(bool enabled) {
 }
 
 QCoro::Task<> LaunchAtLoginRowController::read() {
-  m_reading = true;
   m_errorCode.clear();
-  emit changed();
-  const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.refreshLaunchAtLogin()));
-  m_errorCode = codeOf(done);
+  m_errorCode = codeOf(co_await m_reading.during(m_exists, m_system.refreshLaunchAtLogin()));
   m_blocked = !m_errorCode.isEmpty();
-  m_reading = false;
   emit changed();
 }
 
 QCoro::Task<> LaunchAtLoginRowController::apply(bool enabled) {
-  m_applying = true;
   m_errorCode.clear();
-  emit changed();
-  const auto done = co_await whileWanted(m_exists, outcomeOf(m_system.setLaunchAtLogin(enabled)));
-  m_errorCode = codeOf(done);
+  m_errorCode = codeOf(co_await m_applying.during(m_exists, m_system.setLaunchAtLogin(enabled)));
   m_blocked = m_errorCode == "readFailed" || m_errorCode == "rollbackFailed";
-  m_applying = false;
   emit changed();
 }
 

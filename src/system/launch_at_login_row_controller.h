@@ -2,6 +2,7 @@
 
 #include <QQmlEngine>
 
+#include "busy_mark.h"
 #include "system_action_notifier.h"
 
 struct AppState;
@@ -12,8 +13,8 @@ class LaunchAtLoginRowController : public QObject {
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(bool launches READ launches NOTIFY changed)
-  Q_PROPERTY(bool reading MEMBER m_reading NOTIFY changed)
-  Q_PROPERTY(bool applying MEMBER m_applying NOTIFY changed)
+  Q_PROPERTY(bool reading READ reading NOTIFY changed)
+  Q_PROPERTY(bool applying READ applying NOTIFY changed)
   Q_PROPERTY(bool blocked MEMBER m_blocked NOTIFY changed)  // until the system's setting can be read again
   Q_PROPERTY(QString error READ error NOTIFY changed)
 
@@ -21,6 +22,8 @@ class LaunchAtLoginRowController : public QObject {
   LaunchAtLoginRowController(AppState &state, SystemActionNotifier &system);
 
   bool launches() const;
+  bool reading() const { return m_reading; }
+  bool applying() const { return m_applying; }
   QString error() const;
 
   Q_INVOKABLE void refresh();
@@ -35,8 +38,8 @@ class LaunchAtLoginRowController : public QObject {
 
   AppState &m_state;
   SystemActionNotifier &m_system;
-  bool m_reading = false;
-  bool m_applying = false;
+  BusyMark m_reading{[this] { emit changed(); }};
+  BusyMark m_applying{[this] { emit changed(); }};
   bool m_blocked = false;
   QString m_errorCode;
   Existence m_exists;

@@ -8,8 +8,8 @@
 //   if (saved.failure) …
 class BusyMark {
  public:
-  // Tells the view that it begins or ends.
-  explicit BusyMark(std::function<void()> changed) : m_changed(std::move(changed)) {}
+  // Tells the view, if it shows that, that it begins or ends.
+  explicit BusyMark(std::function<void()> changed = [] {}) : m_changed(std::move(changed)) {}
 
   operator bool() const { return m_count > 0; }
 
