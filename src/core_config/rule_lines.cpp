@@ -94,6 +94,10 @@ const QStringList &builtInTargets() {
   return targets;
 }
 
+bool isMissingTarget(const QString &target, const QSet<QString> &knownTargets) {
+  return meantTarget(target, knownTargets).isEmpty() && target.toUpper() != "MATCH";
+}
+
 RepairedRules replaceMissingRuleTargets(const QStringList &lines, const QSet<QString> &knownTargets,
                                         const QStringList &profileLines) {
   QString fallback = usableMatchTarget(profileLines, knownTargets);
@@ -107,7 +111,7 @@ RepairedRules replaceMissingRuleTargets(const QStringList &lines, const QSet<QSt
     if (present.isNull() || knownTargets.contains(target)) continue;
     const QString meant = meantTarget(target, knownTargets);
     line = withRuleTarget(line, meant.isEmpty() ? fallback : meant);
-    if (meant.isEmpty() && target.toUpper() != "MATCH") ++repaired.replacedCount;
+    if (isMissingTarget(target, knownTargets)) ++repaired.replacedCount;
   }
   return repaired;
 }

@@ -25,6 +25,9 @@ QString matchTarget(const QStringList &lines);
 // Targets that the core always has.
 const QStringList &builtInTargets();
 
+// Whether nothing has that name, in whatever case; "MATCH" means the target of the last rule.
+bool isMissingTarget(const QString &target, const QSet<QString> &knownTargets);
+
 struct RepairedRules {
   QStringList lines;
   int replacedCount = 0;
