@@ -49,7 +49,8 @@ struct ProfilesControllers::Parts {
   SubscriptionSnapshotState snapshots;
   ProfilesActionController actions;
   QTimer nextRefresh;
-  QString offeredUrl;  // while the user is asked about it
+  QString offeredUrl;  // until the user has answered, and has it
+  QString nextOffer;
 };
 
 ProfilesControllers::ProfilesControllers(const Services &services, AppDatabase &database, ProfileList &list,
@@ -71,11 +72,17 @@ void ProfilesControllers::begin() {
 
 QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   Parts &parts = *m_parts;
-  if (parts.offeredUrl == url) co_return;  // somebody clicked twice
+  if (url != parts.offeredUrl) parts.nextOffer = url;  // else somebody clicked twice
+  if (!parts.offeredUrl.isEmpty()) co_return;
+  while (!parts.nextOffer.isEmpty()) co_await confirmAndImport(std::exchange(parts.nextOffer, {}));
+}
+
+QCoro::Task<> ProfilesControllers::confirmAndImport(QString url) {
+  Parts &parts = *m_parts;
   parts.offeredUrl = url;
+  const auto forget = qScopeGuard([&parts] { parts.offeredUrl.clear(); });
   const QString question = QStringList{qtTrId("doYouWantToPass"), url, qtTrId("createProfile")}.join(u'\n');
   const auto sure = co_await parts.dialogs.confirm({.text = question, .title = qtTrId("addProfile")});
-  parts.offeredUrl.clear();
   if (sure != true) co_return;
 
   parts.state.currentPageLabelProvider.set(PageLabel::dashboard);

@@ -25,9 +25,13 @@ class ProfilesControllers {
   // Looks now and every 20 minutes whether a profile is old enough to be fetched anew.
   void begin();
 
-  // Asks the user whether he wants the subscription at this address, and brings it in.
+  // Asks the user whether he wants the subscription at this address, and brings it in. Any page can send addresses, so
+  // he is asked about one at a time, and then only about the latest.
   QCoro::Task<> confirmAppLinkImport(QString url);
 
   ProfilesActionController &actions;
   SubscriptionSnapshotState &snapshots;
+
+ private:
+  QCoro::Task<> confirmAndImport(QString url);
 };
