@@ -1,7 +1,5 @@
 #include "sign_in_tools.h"
 
-#include "failure_as.h"
-#include "failures.h"
 #include "offline_cache.h"
 #include "remembered_login_service.h"
 #include "shared_result.h"
@@ -14,9 +12,4 @@ QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSessi
     co_await whileWanted(wanted, outcomeOf(removed.join()));
   }
   co_return session.get();
-}
-
-bool isRejection(const std::exception_ptr &failure) {
-  const auto *refusal = failureAs<XboardAuthException>(failure);
-  return refusal && refusal->kind == XboardAuthFailure::authenticationRejected;
 }

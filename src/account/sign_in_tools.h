@@ -1,6 +1,7 @@
 #pragma once
 
 #include "login_requests.h"
+#include "rejection.h"
 #include "sign_in_surroundings.h"
 
 class AppController;
@@ -43,6 +44,3 @@ class SignInCourse {
 
 // One that the backend refuses is forgotten, with what would let the user go on without the backend.
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
-
-// The backend knows the account, and refuses it.
-bool isRejection(const std::exception_ptr &failure);

@@ -64,6 +64,11 @@ class AccountCenterControllerTest : public QObject {
     program.centre.refresh();
     QTRY_VERIFY(program.centre.failed());
     QCOMPARE(program.centre.email(), "classic@tarsil.test");
+    QCOMPARE(program.toast(), "");
+
+    m_backend.change({{"answers", {{info, {{"status", 403}, {"body", {{"message", "Not logged in"}}}}}}}});
+    program.centre.refresh();
+    QTRY_COMPARE(program.toast(), "Your login session has expired. Please log in again");
   }
 
   void aNewPasswordWorksAtOnceAndIsRemembered() {

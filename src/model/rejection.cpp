@@ -1,0 +1,9 @@
+#include "rejection.h"
+
+#include "failure_as.h"
+#include "failures.h"
+
+bool isRejection(const std::exception_ptr &failure) {
+  const auto *refusal = failureAs<XboardAuthException>(failure);
+  return refusal && refusal->kind == XboardAuthFailure::authenticationRejected;
+}
