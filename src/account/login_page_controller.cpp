@@ -177,7 +177,9 @@ void LoginPageController::showRejection(const XboardAuthException &refusal, bool
     m_page.sessionDiscarded = true;
     m_page.choices.autoLogin = false;
   }
-  m_page.refused = !remembered && refusal.request.httpStatus != 400;  // that may be for another reason
+  // Those may be for another reason, such as a closed account.
+  const bool isOfPassword = refusal.request.httpStatus != 400 && refusal.request.httpStatus != 403;
+  m_page.refused = !remembered && isOfPassword;
   tell(remembered ? qtTrId("loginSessionExpired") : refusal.userMessage);
   emit changed();  // the field takes text again before it is marked
   emit passwordWanted();

@@ -140,6 +140,7 @@ class LoginPageControllerTest : public QObject {
     const Case cases[] = {
         {account(authenticationRejected), "why", true, false},
         {account(authenticationRejected, {.httpStatus = 400}), "why", false, false},  // perhaps a blocked address
+        {account(authenticationRejected, {.httpStatus = 403}), "why", false, false},
         {account(authenticationRejected, refused), "why", true, false},
         {account(rateLimited), "why", false, false},
         {account(unavailable, refused), "", false, true},
