@@ -274,7 +274,7 @@ QVariantMap SolvaProxyIpController::payment() const {
   if (!m_order) return {};
   const auto &payment = m_order->payment;
   const bool isKnown = payment && !payment->amountText.isEmpty();
-  const bool mayPay = isPayable() && isConfirmed() && isFree() && !m_isUnsaved;
+  const bool mayPay = isKnown && isPayable() && isConfirmed() && isFree() && !m_isUnsaved;
   const QString code = payment && mayPay ? payment->qrPayload : QString();
   const char *note = !isSent()                                   ? "solvaPreviewHint"
                      : isPayable()                               ? "solvaNoConfirmedQr"

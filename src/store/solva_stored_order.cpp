@@ -103,6 +103,7 @@ SolvaPaymentInfo readSolvaPayment(const Json &data, const QString &orderNo, cons
   payment.needsReview = needsReview(data, payment.deliveryState);
   payment.message = messageIn(data, otherMessage);
   requireSolva(!payment.paid || !payment.closed, "Conflicting Solva payment state");
+  requireSolva(payment.paid || payment.closed || payment.amountText != "0.00", "Invalid Solva amount range");
   return payment;
 }
 

@@ -1,6 +1,8 @@
 #include <QTest>
 
+#include "../foundation/spoilt_sums.h"
 #include "proxy_ip_catalog.h"
+#include "solva_fields.h"
 #include "solva_proxy_receipt.h"
 
 // What the store hears of an IP order, and what it may say.
@@ -91,6 +93,11 @@ class SolvaProxyRecordsTest : public QObject {
     request.update(parseJson(change.toUtf8()));
     stored.requestJson = QString::fromUtf8(dumpJson(request));
     QCOMPARE(readingOf([&] { return checkSolvaIntent(stored), QString(); }), refusal);
+  }
+
+  void noPriceIsGuessed() {
+    for (const char *sum : wrongPrices)
+      QVERIFY_THROWS_EXCEPTION(FormatError, readProxyCents(withSum(Json::object(), "data", sum).value("data", Json())));
   }
 
   void amounts_data() {

@@ -1,5 +1,6 @@
 #include <QDirIterator>
 
+#include "../foundation/spoilt_sums.h"
 #include "sms_customer.h"
 
 // Whatever happens while somebody buys a number from the partner, one is reserved, and he goes on with it.
@@ -180,6 +181,23 @@ class SolvaSmsPurchasesTest : public QObject {
     // In any case he can find it again.
     QCOMPARE(customer.kept()[0].orderNo, "SMS12345678");
     QCOMPARE(customer.kept()[0].cents, link.isEmpty() ? 150 : 160);
+  }
+
+  void paysNoSumThatHeDidntSee() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    SmsCustomer customer(sandbox);
+    const SolvaSmsReceipt reserved = customer.confirm(customer.wish()).receipt;
+    const Json payment{{"payOrder", reserved.orderNo}, {"qrcode", "https://pay.test/"}};
+    Json answers = Json::array();
+    for (const char *sum : wrongPrices)
+      answers.push_back({{"status", 200}, {"body", {{"code", 0}, {"data", withSum(payment, "payPrice", sum)}}}});
+    sandbox.change({{"payAfter", nullptr}, {"answers", {{orderPath, answers}}}});
+    for (const char *sum : wrongPrices) {
+      const SolvaSmsProgress progress = customer.confirm(reserved);
+      QVERIFY2(progress.failure && progress.paymentLink.isEmpty() && progress.receipt.cents == reserved.cents, sum);
+    }
+    QVERIFY(!customer.confirm(reserved).paymentLink.isEmpty());
   }
 
   void followsWhatWasPaidOrCancelled() {

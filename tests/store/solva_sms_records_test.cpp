@@ -1,3 +1,4 @@
+#include "../foundation/spoilt_sums.h"
 #include "../state/program_home.h"
 #include "solva_customer_session.h"
 #include "solva_fields.h"
@@ -50,6 +51,12 @@ class SolvaSmsRecordsTest : public QObject {
     QCOMPARE(price.countryId, "2");
     QTEST(price.cents, "cents");
     QTEST(price.available, "available");
+  }
+
+  void sellsNothingWithoutAPrice() {
+    for (const char *sum : wrongPrices)
+      QVERIFY2(!readSolvaSmsCountryPrice(withSum({{"countryId", 2}, {"countryName", "Japan"}}, "cost", sum)).available,
+               sum);
   }
 
   void emails() {
