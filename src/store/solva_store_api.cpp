@@ -8,11 +8,15 @@ namespace {
 
 bool isSuccess(const Json &code) { return code == 0 || code == "0"; }
 
+constexpr qsizetype mostProducts = 1000;
+
+// Of a longer list its beginning.
 QList<SolvaProduct> readCatalogue(const Json &list, int productType) {
-  requireSolva(list.is_array() && list.size() <= 1000, "Invalid Solva catalog");
+  requireSolva(list.is_array(), "Invalid Solva catalog");
   QList<SolvaProduct> products;
   QSet<QString> ids;
   for (const Json &entry : list) {
+    if (products.size() == mostProducts) break;
     products << readSolvaProduct(entry, productType);
     ids << products.last().id;
   }
