@@ -72,6 +72,7 @@ Panel {
             icon.name: "add"
             ink: root.narrow ? Theme.primary : Theme.onPrimary
             fill: root.narrow ? Theme.secondaryContainer : Theme.primary
+            busy: root.tickets.opening
             onClicked: root.tickets.openForm()
 
             HoverHint {

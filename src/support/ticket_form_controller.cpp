@@ -3,8 +3,8 @@
 #include "app_controller.h"
 #include "app_state.h"
 
-TicketFormController::TicketFormController(const AppState &state, TicketSyncApi &api)
-    : m_state(state), m_api(api), m_isSameAccount(whileSameAccount(m_exists, state)) {}
+TicketFormController::TicketFormController(const AppState &state, TicketSyncApi &api, UnansweredNote note)
+    : m_state(state), m_api(api), m_note(std::move(note)), m_isSameAccount(whileSameAccount(m_exists, state)) {}
 
 void TicketFormController::submit(const QString &subject, int priority, const QString &message) {
   if (m_submitting) return;

@@ -16,7 +16,8 @@ class TicketFormController : public QObject {
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
 
  public:
-  TicketFormController(const AppState &state, TicketSyncApi &api);
+  // The note outlives the form: a ticket whose answer was lost may be there although the form was closed.
+  TicketFormController(const AppState &state, TicketSyncApi &api, UnansweredNote note = UnansweredNote::inMemory());
 
   bool submitting() const { return m_submitting; }
   bool failed() const { return m_failed; }
@@ -34,7 +35,7 @@ class TicketFormController : public QObject {
   const AppState &m_state;
   TicketSyncApi &m_api;
   bool m_failed = false;
-  const UnansweredNote m_note = UnansweredNote::inMemory();
+  const UnansweredNote m_note;
   BusyMark m_submitting{[this] { emit changed(); }};
   Existence m_exists;
   const Wanted m_isSameAccount;

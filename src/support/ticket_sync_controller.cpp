@@ -128,22 +128,33 @@ QVariantMap TicketSyncController::describe(const QString &id) const {
           {"unread", ticket.isUnread}};
 }
 
-void TicketSyncController::openForm() { detach(showForm()); }
+void TicketSyncController::openForm() {
+  if (!m_opening && m_view.canLoad()) detach(showForm());
+}
 
 QCoro::Task<> TicketSyncController::showForm() {
-  // The view goes after its answer, and needs it until then.
-  const std::unique_ptr<TicketFormController, QScopedPointerDeleteLater> form(
-      new TicketFormController(m_services.state, m_api));
-  const QVariantMap properties{{"form", QVariant::fromValue(form.get())}};
-  const QVariant isCreated =
-      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/NewTicketDialog.qml", properties));
-  if (!isCreated.toBool()) co_return;
+  const AppState &state = m_services.state;
+  const auto account = state.ruleAccountKeyProvider.read();
+  const UnansweredNote note = m_unanswered.try_emplace(account, UnansweredNote::inMemory()).first->second;
+  const auto former = co_await m_opening.during(whileSameAccount(m_exists, state),
+                                                m_api.hasArrived(state.sessionProvider.read(), note));
+  if (former.value != true && !co_await askForTicket(note)) co_return;
   m_services.toasts.showNow(qtTrId("ticketCreated"));
   if (m_status == 0)
     reloadChanged();
   else
     setStatus(0);
   emit created();
+}
+
+QCoro::Task<bool> TicketSyncController::askForTicket(UnansweredNote note) {
+  // The view goes after its answer, and needs it until then.
+  const std::unique_ptr<TicketFormController, QScopedPointerDeleteLater> form(
+      new TicketFormController(m_services.state, m_api, note));
+  const QVariantMap properties{{"form", QVariant::fromValue(form.get())}};
+  const QVariant isCreated =
+      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/NewTicketDialog.qml", properties));
+  co_return isCreated.toBool();
 }
 
 void TicketSyncController::openTicket(const QString &id) { detach(showTicket(id.toLongLong())); }

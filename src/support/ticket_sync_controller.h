@@ -24,6 +24,7 @@ class TicketSyncController : public QObject {
   Q_PROPERTY(bool hasMore READ hasMore NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
+  Q_PROPERTY(bool opening READ opening NOTIFY changed)  // the form
 
  public:
   TicketSyncController(const Services &services, TicketSyncApi &api);
@@ -38,6 +39,7 @@ class TicketSyncController : public QObject {
   bool hasMore() const { return m_hasMore; }
   bool loading() const { return m_loading || (!m_isLoaded && !m_failed); }  // also while it waits for its turn
   bool failed() const { return m_failed; }
+  bool opening() const { return m_opening; }
 
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void loadMore();
@@ -60,6 +62,7 @@ class TicketSyncController : public QObject {
   void forget();
   void reloadChanged();
   QCoro::Task<> showForm();
+  QCoro::Task<bool> askForTicket(UnansweredNote note);
   QCoro::Task<> showTicket(qint64 id);
 
   const Services m_services;
@@ -77,6 +80,8 @@ class TicketSyncController : public QObject {
   StillWanted m_lists;         // a page that was asked for before the latest list doesn't continue it
   StillWanted m_countChanges;  // counts that were asked for before a change are too old
   BusyMark m_loading{[this] { emit changed(); }};
+  BusyMark m_opening{[this] { emit changed(); }};
+  std::map<std::optional<QString>, UnansweredNote> m_unanswered;  // new tickets, by account
   AutoRefreshPageState m_view;
   PagePollEntry m_poll;
   Existence m_exists;

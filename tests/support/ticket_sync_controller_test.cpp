@@ -4,6 +4,7 @@
 
 #include "message_catalog.h"
 #include "support_program.h"
+#include "ticket_form_controller.h"
 
 class TicketSyncControllerTest : public QObject {
   Q_OBJECT
@@ -74,6 +75,31 @@ class TicketSyncControllerTest : public QObject {
     QTRY_COMPARE(program.controller.unreadCount(), 1);
     program.app.clearSession();
     QCOMPARE(program.controller.unreadCount(), 0);
+  }
+
+  void aTicketWhoseAnswerWasLostIsntSentTwice() {
+    Program program(m_backend);
+    program.open("noplan@tarsil.test");
+    QTRY_VERIFY(!program.controller.loading());
+    QPointer<ViewRequest> asked;
+    connect(&program.dialogs, &Dialogs::requested, this, [&](ViewRequest *request) { asked = request; });
+    program.controller.openForm();
+    auto *form = asked->properties()["form"].value<TicketFormController *>();
+    const Json answers{{"/api/v1/user/ticket/save", Json::array({{{"drop", "after"}}})},
+                       {"/api/v1/user/ticket-sync/fetch", Json::array({nullptr, nullptr, {{"status", 400}}})}};
+    m_backend.change({{"answers", answers}});
+    const qsizetype before = requestsFor(m_backend, "ticket/save");
+    form->submit("No connection", 1, "It stays off.");
+    QTRY_VERIFY(form->failed());
+    asked->answer({});
+
+    program.controller.openForm();
+    QTRY_COMPARE(program.toast(), "Ticket submitted");
+    QVERIFY(!asked);
+    QTRY_COMPARE(program.row(0)["subject"], "No connection");
+    QCOMPARE(requestsFor(m_backend, "ticket/save"), before + 1);
+    program.controller.openForm();
+    QVERIFY(asked);
   }
 
   void aFailedListCanBeAskedForAgain() {
