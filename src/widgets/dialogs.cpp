@@ -16,7 +16,9 @@ std::optional<T> chosen(const QVariant &answer) {
 }  // namespace
 
 void Dialogs::setOpen(bool open) {
-  if (std::exchange(m_isOpen, open) != open) emit isOpenChanged();
+  // Told later: whoever then opens the next one would change what the view is just reckoning with.
+  if (std::exchange(m_isOpen, open) != open)
+    QMetaObject::invokeMethod(this, &Dialogs::isOpenChanged, Qt::QueuedConnection);
 }
 
 QCoro::Task<std::optional<bool>> Dialogs::confirm(Question question) {

@@ -139,6 +139,34 @@ class PlanPaymentTest : public QObject {
     QTRY_COMPARE(payer.stage(), "success");
   }
 
+  void aPaymentThatNobodySawIsToldUntilItWasRead() {
+    SandboxBackend sandbox;
+    const Json purse{{"classic@tarsil.test", {{"balance", 1000}}}};
+    sandbox.change({{"payAfter", nullptr}, {"accounts", purse}});
+    Payer payer(sandbox);
+    payer.Buyer::open();
+    for (const char *action : {"review", "confirm"}) {
+      QTRY_COMPARE(payer.offered(), action);
+      payer.checkout->act();
+    }
+    QTRY_COMPARE(payer.checkout->stage(), "payment");
+    payer.close();
+
+    QStringList titles;
+    connect(&payer.dialogs, &Dialogs::requested, &payer.dialogs,
+            [&](const ViewRequest *request) { titles << request->properties()["title"].toString(); });
+    detach(payer.dialogs.tell("Who asks?", "Something else"));
+    sandbox.change({{"payAfter", 0}, {"accounts", purse}});
+    payer.state.offlineModeProvider.set(true);
+    payer.state.offlineModeProvider.set(false);
+    QTRY_COMPARE(payer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+    QCOMPARE(titles, QStringList("Something else"));
+    payer.view.click("dialog-confirm");
+    QTRY_COMPARE(titles, QStringList({"Something else", "Payment successful"}));
+    payer.view.click("dialog-confirm");
+    QTRY_VERIFY(!payer.dialogs.isOpen());
+  }
+
   void closesWithTheAccount() {
     SandboxBackend sandbox;
     Payer payer(sandbox);
