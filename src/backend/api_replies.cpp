@@ -10,10 +10,9 @@ constexpr qsizetype longestMessage = 1000;
 
 // Whole numbers as they are, others without their fraction.
 static std::optional<qint64> wholeNumber(const Json &value) {
-  if (value.is_number_integer()) return value.get<qint64>();
   const double number = value.get<double>();
   if (!(std::abs(number) < 9e18)) return {};
-  return qint64(number);
+  return value.is_number_integer() ? value.get<qint64>() : qint64(number);
 }
 
 static std::optional<qint64> readNumber(const QString &text, int base) {

@@ -46,7 +46,7 @@ QVariantMap OrderCentreController::describe(const QString &number) const {
           {"title", order.planName.value_or(period)},
           {"created", formatOrderTime(order.createdAt)},
           {"period", period},
-          {"amount", formatOrderAmount(order.totalAmount)},
+          {"amount", formatOrderAmount(order.totalAmount.value_or(0))},
           {"status", order.status},
           {"statusText", orderStatusLabel(order.status)}};
 }
@@ -132,7 +132,7 @@ QVariantList OrderCentreController::factsOf(const XboardOrder &order) {
       {qtTrId("orderNumber"), order.tradeNo},
       {qtTrId("orderPlan"), order.planName},
       {qtTrId("orderPeriod"), planPeriodLabel(order.period)},
-      {qtTrId("orderAmount"), formatOrderAmount(order.totalAmount)},
+      {qtTrId("orderAmount"), formatOrderAmount(order.totalAmount.value_or(0))},
       {qtTrId("status"), orderStatusLabel(order.status)},
       {qtTrId("createdAt"), formatOrderTime(order.createdAt)},
       {qtTrId("paymentMethod"), order.paymentName},

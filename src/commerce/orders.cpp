@@ -23,6 +23,11 @@ static std::optional<QString> nameIn(const Json &object) {
   return name.isEmpty() ? std::nullopt : std::optional(name);
 }
 
+static std::optional<qint64> readSum(const Json &value) {
+  const auto cents = readJsonIntLenient(value);
+  return cents >= 0 ? cents : std::nullopt;
+}
+
 static std::optional<XboardOrder> readOrder(const Json &order) {
   if (!order.is_object()) return {};
   const auto member = [&](const char *key) { return order.value(key, Json()); };
@@ -30,7 +35,7 @@ static std::optional<XboardOrder> readOrder(const Json &order) {
   if (tradeNo.isEmpty()) return {};
   return XboardOrder{.tradeNo = tradeNo,
                      .period = readLooseText(member("period")),
-                     .totalAmount = readJsonIntLenient(member("total_amount")).value_or(0),
+                     .totalAmount = readSum(member("total_amount")),
                      .status = readJsonIntLenient(member("status")).value_or(0),
                      .createdAt = parseEpochSeconds(member("created_at")).value_or(0),
                      .planName = nameIn(member("plan")),

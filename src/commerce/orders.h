@@ -13,7 +13,7 @@ class XboardApiClient;
 struct XboardOrder {
   QString tradeNo;
   QString period;
-  qint64 totalAmount = 0;  // cents
+  std::optional<qint64> totalAmount;  // cents; none if it isn't told
   qint64 status = 0;
   qint64 createdAt = 0;  // Unix seconds, as those below
   std::optional<QString> planName;

@@ -27,7 +27,8 @@ QCoro::Task<QList<XboardPaymentMethod>> PlanPaymentRequests::fetchPaymentMethods
 QCoro::Task<QString> PlanPaymentRequests::createOrder(Session session, Plan plan, QString period) {
   const QList<XboardOrder> orders = co_await whileWanted(m_exists, m_orders.fetchOrders(session));
   for (const XboardOrder &order : orders)
-    if (order.isPending() && order.planName == plan.name && order.totalAmount <= plan.prices.value(period) &&
+    if (order.isPending() && order.planName == plan.name && order.totalAmount &&
+        *order.totalAmount <= plan.prices.value(period) &&
         normalizeCheckoutPeriod(order.period) == normalizeCheckoutPeriod(period))
       co_return QString(order.tradeNo);
 

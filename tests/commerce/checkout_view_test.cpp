@@ -1,5 +1,6 @@
 #include <QTest>
 
+#include "../foundation/spoilt_sums.h"
 #include "checkout_client.h"
 #include "checkout_view.h"
 
@@ -80,6 +81,22 @@ class CheckoutViewTest : public QObject {
       found = failure.what();
     }
     QCOMPARE(found, fault);
+  }
+
+  void eachSumCounts() {
+    // None is zero, or one that is missing could pass for it.
+    const Json amounts{{"original_amount", 12000}, {"member_discount_amount", 500}, {"coupon_discount_amount", 500},
+                       {"discount_amount", 1000},  {"surplus_amount", 2000},        {"surplus_refund_amount", 300}};
+    const Json good = quote(Json::object(), amounts);
+    QCOMPARE(readCheckoutQuote(good).amounts.payable, 5100);
+    for (const auto &[key, value] : good["amounts"].items())
+      for (const char *sum : wrongPrices) {
+        // Nobody pays with what he gets back.
+        if (sum == QByteArray("0") && key == "surplus_refund_amount") continue;
+        Json spoilt = good;
+        spoilt["amounts"] = withSum(good["amounts"], key.c_str(), sum);
+        QVERIFY_THROWS_EXCEPTION(FormatError, readCheckoutQuote(spoilt));
+      }
   }
 
   void offersTheNextStep() {

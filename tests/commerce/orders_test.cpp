@@ -2,6 +2,7 @@
 
 #include <QTest>
 
+#include "../foundation/spoilt_sums.h"
 #include "failures.h"
 
 class OrdersTest : public QObject {
@@ -22,6 +23,11 @@ class OrdersTest : public QObject {
     QCOMPARE(parseOrderList({{"data", list}}), orders);
     QCOMPARE(parseOrderList({{"data", {{"data", list}}}}), orders);
     QVERIFY_THROWS_EXCEPTION(XboardAuthException, parseOrderList({{"data", Json::object()}}));
+  }
+
+  void aSumThatIsntToldIsNotZero() {
+    for (const char *sum : unreadableSums)
+      QVERIFY2(!parseOrderList({{"data", {withSum(older, "total_amount", sum)}}})[0].totalAmount, sum);
   }
 
   void writesSumsInOneForm() {

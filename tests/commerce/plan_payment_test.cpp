@@ -1,5 +1,6 @@
 #include <QTest>
 
+#include "../foundation/spoilt_sums.h"
 #include "../widgets/test_window.h"
 #include "buyer.h"
 #include "plan_catalog.h"
@@ -127,6 +128,31 @@ class PlanPaymentTest : public QObject {
     payer.view.click("create-payment-qr");
     QTRY_COMPARE(payer.stage(), "qr");
     QCOMPARE(payer.allOrders().first().totalAmount, 4000);
+  }
+
+  void paysNoSumThatHeDidntSee() {
+    SandboxBackend sandbox;
+    Payer payer(sandbox);
+    const qsizetype before = payer.allOrders().size();
+    payer.open(2);
+    QTRY_COMPARE(payer.stage(), "ready");
+    const auto detail = [](const char *sum) {
+      return Json{{"status", 200}, {"body", {{"data", withSum({{"trade_no", "T"}}, "total_amount", sum)}}}};
+    };
+    Json answers = Json::array();
+    for (const char *sum : unreadableSums) answers.push_back(detail(sum));
+    answers.push_back(detail("4000"));
+    sandbox.change({{"answers", change("detail", answers)}});
+    payer.view.click("create-payment-qr");
+    for (qsizetype i = 0; i < unreadableSums.size(); ++i) {
+      QTRY_COMPARE(payer.stage(), "failure");
+      payer.view.click("payment-retry");
+    }
+    QTRY_COMPARE(payer.stage(), "ready");
+    QCOMPARE(payer.view.textOf("create-payment-qr"), "Confirm");
+    payer.view.click("create-payment-qr");
+    QTRY_COMPARE(payer.stage(), "qr");
+    QCOMPARE(payer.allOrders().size(), before + 1);
   }
 
   void aFreePlanNeedsNoCode() {

@@ -2,6 +2,7 @@
 
 #include <QTest>
 
+#include "../foundation/spoilt_sums.h"
 #include "failures.h"
 
 class PlanTest : public QObject {
@@ -26,6 +27,11 @@ class PlanTest : public QObject {
     QCOMPARE(read(entry)[0].prices.begin()->first, "month_price");
     QCOMPARE(read({{{"id", "abc"}, {"name", "a"}}, {{"id", 1}, {"name", " "}}, 7, {{"id", 2}, {"name", "b"}}}).size(),
              1);
+  }
+
+  void offersNothingWithoutAPrice() {
+    for (const char *sum : unreadableSums)
+      QVERIFY2(read(withSum({{"id", 1}, {"name", "a"}}, "month_price", sum))[0].prices.isEmpty(), sum);
   }
 
   void knowsWhatIsSoldOut_data() {
