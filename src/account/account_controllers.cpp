@@ -33,6 +33,7 @@ struct AccountControllers::Parts {
         session({.state = services.state,
                  .app = services.app,
                  .preferences = services.preferences,
+                 .foreground = services.foreground,
                  .store = store,
                  .remembered = remembered,
                  .offline = cache,

@@ -92,6 +92,7 @@ class AuthSessionController : public QObject {
  private:
   // In
   QCoro::Task<QString> restoreLogin(Wanted wanted);
+  QCoro::Task<SignedInSession> restoreOnceOnline(SavedSession saved, Wanted wanted);
   QCoro::Task<> signIn(QString event, LoginPrefill login, LoginChoices choices, QCoro::Task<SignedInSession> request);
   QCoro::Task<SignedInSession> restoreSessionOf(QString email, Wanted wanted);
   void enter(const SignedInSession &session, const QString &email);

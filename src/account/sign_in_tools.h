@@ -7,6 +7,7 @@
 class AppController;
 struct AppState;
 class CredentialStore;
+class ForegroundActionQueue;
 class GatewayDevice;
 class OfflineCacheStore;
 class Preferences;
@@ -18,6 +19,7 @@ struct SignInTools {
   AppState &state;
   AppController &app;
   Preferences &preferences;
+  const ForegroundActionQueue &foreground;
   CredentialStore &store;
   RememberedLoginService &remembered;
   OfflineCacheStore &offline;

@@ -122,6 +122,26 @@ class AuthSessionTest : public QObject {
     QVERIFY(last.session.formProvider.read().choices.autoLogin);
   }
 
+  void waitsForTheNetworkAfterTheMacHasStarted() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(first.isSaved());
+
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(first.host()));
+    Start second(sandbox, first.disk);
+    second.foreground.setNetworkAvailable(false);
+    const SharedResult<> begun(second.session.begin());
+    QTest::qWait(1500);
+    QCOMPARE(second.session.stage(), Stage::loading);
+    second.foreground.setNetworkAvailable(true);
+    sandbox.change(Json::object());
+    resultOf(begun.join());
+    QCOMPARE(second.session.stage(), Stage::home);
+    QCOMPARE(second.notice, "");
+  }
+
   void namesAWrongClock() {
     const SandboxBackend sandbox;
     Start first(sandbox);
