@@ -65,6 +65,7 @@ class AccountCenterControllerTest : public QObject {
     QTRY_VERIFY(program.centre.failed());
     QCOMPARE(program.centre.email(), "classic@tarsil.test");
     QCOMPARE(program.toast(), "");
+    QTRY_VERIFY(!program.centre.refreshing());
 
     m_backend.change({{"answers", {{info, {{"status", 403}, {"body", {{"message", "Not logged in"}}}}}}}});
     program.centre.refresh();
