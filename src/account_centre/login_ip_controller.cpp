@@ -87,12 +87,13 @@ QCoro::Task<> LoginIpController::follow(QString ip, QString action, QString succ
   show();
 }
 
-// Until the list shows it, or the row would still offer what was just done.
+// Until the list shows it, or the row would still offer what was just done; perhaps it was, and only the answer is
+// lost.
 QCoro::Task<> LoginIpController::settle(QString action, QString success, QCoro::Task<> request) {
   const auto done = co_await whileWanted(whileSameAccount(m_exists, m_services.state), outcomeOf(std::move(request)));
   if (done.failure)
-    co_return reportFailure(m_services.toasts, action, done.failure,
-                            userMessageOf(done.failure, qtTrId("requestFailed")));
-  m_services.toasts.show(success);
+    reportFailure(m_services.toasts, action, done.failure, userMessageOf(done.failure, qtTrId("requestFailed")));
+  else
+    m_services.toasts.show(success);
   co_await reload();
 }

@@ -110,8 +110,18 @@ class LoginIpControllerTest : public QObject {
     program.answer = "reason";
     program.logins.change(rowOf(program.logins, own));
     QTRY_COMPARE(program.toast(), "Not this one");
-    QVERIFY(!program.logins.changing());
+    QTRY_VERIFY(!program.logins.changing());
     QVERIFY(!row(program.logins, rowOf(program.logins, own))["isBlocked"].toBool());
+  }
+
+  void aLostAnswerLeavesNoDoubt() {
+    m_backend.change({{"answers", {{block, {{"drop", "after"}}}}}});
+    AccountCentreProgram program(m_backend);
+    program.open(email);
+    QTRY_VERIFY(program.logins.count() > 0);
+    program.answer = "reason";
+    program.logins.change(rowOf(program.logins, own));
+    QTRY_VERIFY(row(program.logins, rowOf(program.logins, own))["isBlocked"].toBool());
   }
 };
 QTEST_GUILESS_MAIN(LoginIpControllerTest)
