@@ -22,11 +22,11 @@ const std::map<std::string, Answer (*)(Mac &, const Call &)> simpleTools{
     {"sw_vers", tools::swVers}};
 
 // The longest beginning of the command line that has an answer in the state: the last one, since they are sorted.
-PresetAnswer presetFor(const Call &call) {
+PresetAnswer presetFor(const Call &call, const Mac &mac) {
   std::string line = call.tool + " ";
   for (const std::string &argument : call.arguments) line += argument + " ";
   PresetAnswer preset;
-  for (const auto &[beginning, answer] : readMac().answers)
+  for (const auto &[beginning, answer] : mac.answers)
     if (line.starts_with(beginning + " ")) preset = answer;
   return preset;
 }
@@ -44,8 +44,17 @@ Answer run(const Call &call) {
   return answer;
 }
 
-Answer answerTo(const Call &call) {
-  const PresetAnswer preset = presetFor(call);
+// Each change then costs the user a prompt of its own.
+bool asksByItself(const Call &call, const Mac &mac) {
+  const bool writes = call.tool == "networksetup" && !call.arguments.empty() && call.arguments[0].starts_with("-set");
+  return writes && mac.asksForEach && !mac.administrator && !call.asRoot;
+}
+
+Answer answerTo(const Call &given) {
+  Call call = given;
+  const Mac now = readMac();
+  std::this_thread::sleep_for(std::chrono::milliseconds(now.delay));
+  const PresetAnswer preset = presetFor(call, now);
   if (preset.wait > 0) {
     writeDown(call, {});
     std::this_thread::sleep_for(std::chrono::milliseconds(preset.wait));
@@ -54,6 +63,7 @@ Answer answerTo(const Call &call) {
     return {preset.exit.value_or(0), preset.out.value_or(""), preset.err.value_or("")};
   if (call.tool == "osascript") return osascript(call, run);
 
+  if (asksByItself(call, now)) call.asRoot = userGrants(call);
   const auto tool = simpleTools.find(call.tool);
   if (tool == simpleTools.end()) return {127, "", "this Mac has no " + call.tool + "\n"};
   Answer answer;

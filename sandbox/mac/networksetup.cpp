@@ -30,11 +30,15 @@ bool *switchOf(NetworkService &service, const std::string &name) {
   return proxy ? &proxy->on : nullptr;
 }
 
+const std::string &nameOf(const NetworkService &service) {
+  return service.translated ? *service.translated : service.name;
+}
+
 std::string enabledLine(bool on) { return on ? "Enabled: Yes\n" : "Enabled: No\n"; }
 
 std::string proxyText(const ProxyServer &proxy) {
   return enabledLine(proxy.on) + "Server: " + proxy.server + "\nPort: " + std::to_string(proxy.port) +
-         "\nAuthenticated Proxy Enabled: 0\n";
+         "\nAuthenticated Proxy Enabled: " + (proxy.user ? "1\n" : "0\n");
 }
 
 std::string listText(const Texts &entries, const std::string &what, const std::string &service) {
@@ -50,8 +54,8 @@ Answer get(const Mac &mac, NetworkService &service, const std::string &name) {
     return {0, "URL: " + (service.pac.url.empty() ? "(null)" : service.pac.url) + "\n" + enabledLine(service.pac.on)};
   if (name == "proxyautodiscovery" && !mac.discoveryUnreadable)
     return {0, service.discovery ? "Auto Proxy Discovery: On\n" : "Auto Proxy Discovery: Off\n"};
-  if (name == "proxybypassdomains") return {0, listText(service.bypass, "bypass domains", service.name)};
-  if (name == "dnsservers") return {0, listText(service.dns, "DNS Servers", service.name)};
+  if (name == "proxybypassdomains") return {0, listText(service.bypass, "bypass domains", nameOf(service))};
+  if (name == "dnsservers") return {0, listText(service.dns, "DNS Servers", nameOf(service))};
   return invalidParameters;
 }
 
@@ -62,15 +66,24 @@ std::optional<int> portIn(const std::string &text) {
   return valid ? std::optional(port) : std::nullopt;
 }
 
-// An address also switches its proxy on.
+// An address also switches its proxy on. Behind it may stand whether the proxy wants a password.
+std::optional<ProxyServer> serverIn(const Texts &values) {
+  const std::optional<int> port = values.size() >= 2 ? portIn(values[1]) : std::nullopt;
+  if (!port) return {};
+  const ProxyServer server{true, values[0], *port};
+  if (values.size() == 2 || (values.size() == 3 && values[2] == "off")) return server;
+  if (values.size() == 5 && values[2] == "on") return ProxyServer{true, values[0], *port, values[3], values[4]};
+  return {};
+}
+
 Answer set(NetworkService &service, const std::string &name, const Texts &values) {
   ProxyServer *proxy = proxyOf(service, name);
-  const std::optional<int> port = values.size() == 2 ? portIn(values[1]) : std::nullopt;
+  const std::optional<ProxyServer> server = serverIn(values);
   Texts *list = listOf(service, name);
   bool *state = switchOf(service, name);
 
-  if (proxy && port)
-    *proxy = {true, values[0], *port};
+  if (proxy && server)
+    *proxy = *server;
   else if (name == "autoproxyurl" && values.size() == 1)
     service.pac = {true, values[0]};
   else if (state && (values == Texts{"on"} || values == Texts{"off"}))
@@ -88,10 +101,10 @@ std::string servicesText(const Mac &mac, bool inOrder) {
   for (const NetworkService &service : mac.services) {
     ++number;
     if (inOrder)
-      text += "(" + (service.enabled ? std::to_string(number) : "*") + ") " + service.name +
+      text += "(" + (service.enabled ? std::to_string(number) : "*") + ") " + nameOf(service) +
               "\n(Hardware Port: " + service.port + ", Device: " + service.device + ")\n\n";
     else
-      text += (service.enabled ? "" : "*") + service.name + "\n";
+      text += (service.enabled ? "" : "*") + nameOf(service) + "\n";
   }
   return text;
 }
@@ -108,7 +121,7 @@ Answer tools::networksetup(Mac &mac, const Call &call) {
   if (call.arguments.size() < 2 || (!writes && !command.starts_with("-get"))) return invalidParameters;
 
   const std::string &name = call.arguments[1];
-  const auto service = std::ranges::find(mac.services, name, &NetworkService::name);
+  const auto service = std::ranges::find(mac.services, name, nameOf);
   if (service == mac.services.end())
     return {4, name + " is not a recognized network service.\n" + invalidParameters.out};
   if (!writes) return get(mac, *service, command.substr(4));

@@ -76,14 +76,14 @@ std::optional<std::vector<Command>> commandsIn(const std::string &text) {
   return commands;
 }
 
+}  // namespace
+
 // A prompt that hangs stays open until the state says something else.
 bool userGrants(const Call &call) {
   if (readMac().prompt == "hang") writeDown(call, {});
   while (readMac().prompt == "hang") std::this_thread::sleep_for(std::chrono::milliseconds(50));
   return readMac().prompt == "grant";
 }
-
-}  // namespace
 
 Answer osascript(const Call &call, const std::function<Answer(const Call &)> &run) {
   if (call.arguments.size() != 2 || call.arguments[0] != "-e") return notSimulated(call);

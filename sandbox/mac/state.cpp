@@ -13,6 +13,8 @@ void eachField(ProxyServer &proxy, auto visit) {
   visit("on", proxy.on);
   visit("server", proxy.server);
   visit("port", proxy.port);
+  visit("user", proxy.user);
+  visit("password", proxy.password);
 }
 
 void eachField(AutomaticProxy &proxy, auto visit) {
@@ -35,6 +37,7 @@ void eachField(NetworkService &service, auto visit) {
   visit("bypass", service.bypass);
   visit("dns", service.dns);
   visit("ssid", service.ssid);
+  visit("translated", service.translated);
 }
 
 void eachField(PresetAnswer &answer, auto visit) {
@@ -50,10 +53,12 @@ void eachField(Mac &mac, auto visit) {
   visit("services", mac.services);
   visit("keychain", mac.keychain);
   visit("administrator", mac.administrator);
+  visit("asksForEach", mac.asksForEach);
   visit("prompt", mac.prompt);
   visit("ownedByRoot", mac.ownedByRoot);
   visit("privileged", mac.privileged);
   visit("discoveryUnreadable", mac.discoveryUnreadable);
+  visit("delay", mac.delay);
   visit("answers", mac.answers);
 }
 

@@ -13,6 +13,8 @@ struct ProxyServer {
   bool on = false;
   std::string server;
   int port = 0;
+  std::optional<std::string> user;  // who has to give a password there
+  std::optional<std::string> password;
   bool operator==(const ProxyServer &) const = default;
 };
 
@@ -37,6 +39,7 @@ struct NetworkService {
   std::vector<std::string> bypass;
   std::vector<std::string> dns;
   std::string ssid;
+  std::optional<std::string> translated;  // what networksetup calls it, if that is another name
   bool operator==(const NetworkService &) const = default;
 };
 
@@ -55,10 +58,12 @@ struct Mac {
   std::vector<NetworkService> services;
   std::map<std::string, std::map<std::string, std::string>> keychain;  // service, name, value
   bool administrator = true;             // may the user write network settings without a password?
+  bool asksForEach = false;              // if not, networksetup itself asks for one, each time
   std::string prompt = "grant";          // what the user does when asked for a password: grant, cancel or hang
   std::vector<std::string> ownedByRoot;  // files of root:admin without the set-user-id bit
   std::vector<std::string> privileged;   // files of root:admin with it
   bool discoveryUnreadable = false;
+  int delay = 0;                                // milliseconds that each tool takes
   std::map<std::string, PresetAnswer> answers;  // by how the command line begins, such as "networksetup -getwebproxy"
   bool operator==(const Mac &) const = default;
 };

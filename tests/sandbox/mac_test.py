@@ -16,6 +16,7 @@ PROGRAM = os.environ["MAC"]  # the built program
 
 LEGEND = "An asterisk (*) denotes that a network service is disabled.\n"
 INVALID = "** Error: The parameters were not valid.\n"
+UNKNOWN = " is not a recognized network service.\n" + INVALID
 WIFI, LAN, BRIDGE = (
     "8E3A1C52-0B7D-4F16-A2C9-6D54E1F0B731",
     "2F90B6D4-7C1E-4A83-9D05-B3E87A46C210",
@@ -25,6 +26,7 @@ PREFERENCES = "/Library/Preferences/SystemConfiguration/preferences.plist"
 OFFLINE = {"services/0/up": False}
 PAC = {"on": True, "url": "http://a/b"}
 PROXY = {"on": True, "server": "127.0.0.1", "port": 7890}
+LOCKED_PROXY = PROXY | {"user": "me", "password": "secret"}
 PROXY_TEXT = "Enabled: Yes\nServer: 127.0.0.1\nPort: 7890\nAuthenticated Proxy Enabled: 0\n"
 NO_PROXY_TEXT = "Enabled: No\nServer: \nPort: 0\nAuthenticated Proxy Enabled: 0\n"
 KEYCHAIN = {"keychain": {"former": {"token": "abc", "word": "Füße"}}}
@@ -57,6 +59,13 @@ CASES = [
     case("networksetup -setwebproxy Wi-Fi 127.0.0.1 7890", changes={"services/0/web": PROXY}),
     case("networksetup -setsecurewebproxy Wi-Fi 127.0.0.1 7890", changes={"services/0/secure": PROXY}),
     case("networksetup -setsocksfirewallproxy Wi-Fi 127.0.0.1 7890", changes={"services/0/socks": PROXY}),
+    case("networksetup -getwebproxy Wi-Fi", PROXY_TEXT[:-2] + "1\n", given={"services/0/web": LOCKED_PROXY}),
+    case("networksetup -setwebproxy Wi-Fi 127.0.0.1 7890 on me secret", changes={"services/0/web": LOCKED_PROXY}),
+    case(
+        "networksetup -setwebproxy Wi-Fi 127.0.0.1 7890 off",
+        given={"services/0/web": LOCKED_PROXY},
+        changes={"services/0/web": PROXY},
+    ),
     case("networksetup -setwebproxystate 'USB 10/100/1000 LAN' on", changes={"services/1/web/on": True}),
     case("networksetup -setsecurewebproxystate Wi-Fi on", changes={"services/0/secure/on": True}),
     case(
@@ -88,8 +97,11 @@ CASES = [
         given={"services/0/dns": ["1.1.1.1"]},
         changes={"services/0/dns": []},
     ),
+    # names
+    case("networksetup -getwebproxy 以太网", NO_PROXY_TEXT, given={"services/0/translated": "以太网"}),
+    case("networksetup -getwebproxy Wi-Fi", "Wi-Fi" + UNKNOWN, 4, given={"services/0/translated": "以太网"}),
     # refusals
-    case("networksetup -getwebproxy Foo", "Foo is not a recognized network service.\n" + INVALID, 4),
+    case("networksetup -getwebproxy Foo", "Foo" + UNKNOWN, 4),
     case("networksetup -setwebproxy Wi-Fi 127.0.0.1 70000", INVALID, 4),
     case("networksetup -setwebproxystate Wi-Fi yes", INVALID, 4),
     case(
@@ -99,6 +111,11 @@ CASES = [
         given={"administrator": False},
     ),
     case("networksetup -getwebproxy Wi-Fi", NO_PROXY_TEXT, given={"administrator": False}),
+    case(
+        "networksetup -setwebproxystate Wi-Fi on",
+        given={"administrator": False, "asksForEach": True},
+        changes={"services/0/web/on": True},
+    ),
     # the network
     case(
         "route -n get default",
