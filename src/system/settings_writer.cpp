@@ -15,8 +15,12 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
   diagEvent(m_eventName + ".started", {{"backend", "networksetup"}, {"command_count", commands.size()}});
   for (OsCommand &command : commands) command.limit = m_limit;
 
-  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
-  const bool needsRights = outcome.result && outcome.result->exitCode == needsAdministrator;
+  // The tool of a managed Mac asks for a password itself, anew for each change, and the user needs more time than it is
+  // given. From then on it isn't tried any more.
+  CommandOutcome outcome{.command = commands.first(), .position = 0, .timedOut = true};
+  if (!m_toolAsks) outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
+  m_toolAsks = outcome.timedOut;
+  const bool needsRights = m_toolAsks || (outcome.result && outcome.result->exitCode == needsAdministrator);
   const bool asks = needsRights && m_mayAsk;
   bool committed = outcome.ok || outcome.position > 0;
   if (asks) {

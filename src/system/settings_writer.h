@@ -32,6 +32,7 @@ class SettingsWriter {
   QString m_noteFile;
   std::unique_ptr<QObject> m_question;  // on the screen
   bool m_mayAsk = true;
+  bool m_toolAsks = false;
   bool m_isRefused = false;  // by the user, the last time
 };
 

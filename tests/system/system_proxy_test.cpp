@@ -271,20 +271,22 @@ class SystemProxyTest : public QObject {
     row("no network", R"({"services":[]})", "no_network");
     row("another VPN", R"({"answers":{"route":{"out":"  interface: utun4\n"},"networksetup -getwebproxy":{"exit":4}}})",
         "other_vpn");
-    row("a tool that hangs", R"({"answers":{"networksetup -setwebproxy":{"wait":60000}}})", "apply_default");
+    row("a tool that hangs", R"({"answers":{"networksetup -getwebproxy":{"wait":60000}}})", "readback");
     row("a password that doesn't help", R"({"administrator":false,"answers":{"stat":{"exit":1}}})", "apply_default", 1);
   }
   void whyThereIsNoConnection() {
     QFETCH(QByteArray, changes);
+    QFETCH(QString, stage);
     QFETCH(int, prompts);
     const SimulatedMac mac(Json::array({plain}));
     mac.change([&](Json &state) { state.update(parseJson(changes)); });
     SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.tool = 1s, .pause = 1ms});
     const SystemProxyOperationResult result = resultOf(proxy.start(port, {}));
-    QTEST(result.stage, "stage");
+    QCOMPARE(result.stage, stage);
     QVERIFY(!result.success && !result.systemError);
     QCOMPARE(mac.callsOf("osascript"), prompts);
-    QVERIFY(mac.callsOf("networksetup\",\"arguments\":[\"-setwebproxy") <= 1);  // nobody waits for it three times
+    if (stage == "readback")
+      QCOMPARE(mac.callsOf("networksetup\",\"arguments\":[\"-getwebproxy"), 1);  // not three times
   }
 
   void nothingIsChangedThatCantBeNoted() {
@@ -326,6 +328,25 @@ class SystemProxyTest : public QObject {
     proxy.allowAsking();
     QVERIFY(resultOf(proxy.start(port, bypassDomains)).success);
     QCOMPARE(mac.callsOf("osascript"), 2);
+    QVERIFY(resultOf(proxy.restore()).success);
+    QCOMPARE(mac.callsOf("osascript"), 3);
+    QCOMPARE(settingsOf(mac), before);
+  }
+
+  // There the tool itself asks, for each change, and the user can't type that fast.
+  void aManagedMacAsksOnceToo() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    const QByteArray before = settingsOf(mac);
+    const auto setPrompt = [&](const char *prompt) { mac.change([&](Json &state) { state["prompt"] = prompt; }); };
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"asksForEach", true}}); });
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.tool = 1s, .pause = 1ms});
+
+    setPrompt("hang");
+    const SharedResult<SystemProxyOperationResult> started(proxy.start(port, bypassDomains));
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    setPrompt("grant");
+    QVERIFY(resultOf(started.join()).success);
+    QCOMPARE(mac.callsOf("osascript"), 2);  // a line when it began to wait, and one at its end
     QVERIFY(resultOf(proxy.restore()).success);
     QCOMPARE(mac.callsOf("osascript"), 3);
     QCOMPARE(settingsOf(mac), before);
