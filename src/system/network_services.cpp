@@ -20,25 +20,35 @@ ActiveServices parseActiveServices(const QString &text) {
   return services;
 }
 
-// Each answer is a dictionary, or says that there is none. Names keep the blanks that they begin or end with.
-QHash<QString, QString> parseServiceNames(const QStringList &ids, const QString &text) {
-  static const auto answerOrName = lines(R"(^(?:<dictionary> \{|  No such key|  UserDefinedName : (.*))$)");
-  QHash<QString, QString> names;
-  qsizetype answer = -1;
-  for (const auto &match : answerOrName.globalMatch(text)) {
-    if (!match.hasCaptured(1)) {
-      ++answer;
-    } else if (answer >= 0 && answer < ids.size()) {
-      names.insert(ids[answer], match.captured(1));
-    }
-  }
-  return names;
-}
+struct NamedService {
+  QString id;
+  QString name;
+  QString device;
+};
 
-QStringList parseNetworkServiceList(const QString &text) {
-  QStringList services = text.split('\n', Qt::SkipEmptyParts);
-  services.removeIf([](const QString &line) { return line.startsWith("An asterisk ") || line.startsWith('*'); });
-  return services;
+// `networksetup` translates what the system has named itself: "Ethernet" is "以太网" there. Then the device tells which
+// service it is.
+QHash<QString, QString> findNames(const QList<NamedService> &services, QList<HardwarePort> ports) {
+  QHash<QString, QString> names;
+  const auto find = [&](auto isSame) {
+    for (const NamedService &service : services) {
+      const auto isIt = [&](const HardwarePort &port) { return isSame(service, port); };
+      if (names.contains(service.id) || std::ranges::count_if(ports, isIt) != 1) continue;
+      const auto found = std::ranges::find_if(ports, isIt);
+      names.insert(service.id, found->service);
+      ports.erase(found);
+    }
+  };
+  const auto hasName = [](const NamedService &service, const HardwarePort &port) {
+    return service.name == port.service;
+  };
+  const auto hasDevice = [](const NamedService &service, const HardwarePort &port) {
+    return service.device == port.device;
+  };
+  find([&](const auto &service, const auto &port) { return hasName(service, port) && hasDevice(service, port); });
+  find(hasName);
+  find([&](const auto &service, const auto &port) { return !port.device.isEmpty() && hasDevice(service, port); });
+  return names;
 }
 
 QString parseDefaultRouteInterface(const QString &text) {
@@ -61,6 +71,11 @@ std::optional<ServiceIdentity> NetworkServices::identityOf(const QString &name) 
   return ServiceIdentity{active.networkSetId, ids.first()};
 }
 
+QString NetworkServices::nameAt(const QString &device) const {
+  const auto isThere = [&](const HardwarePort &port) { return !device.isEmpty() && port.device == device; };
+  return std::ranges::count_if(ports, isThere) == 1 ? std::ranges::find_if(ports, isThere)->service : QString();
+}
+
 QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tools) {
   const auto text = co_await tools.scutil(
       {"show State:/Network/Global/IPv4", "show State:/Network/Global/IPv6", "show Setup:", "list"});
@@ -71,18 +86,28 @@ QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tool
 }
 
 QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools) {
+  auto order = tools.networksetup({"-listnetworkserviceorder"});  // meanwhile
   const auto active = co_await readActiveServices(tools);
-  if (!active) co_return {};
-  QStringList questions;
-  for (const QString &id : active->ids) questions.append("show Setup:/Network/Service/" + id);
-  const auto names = co_await tools.scutil(questions);
-  if (!names) co_return {};
-  co_return NetworkServices{*active, parseServiceNames(active->ids, *names)};
-}
+  const auto ports = co_await order;
+  if (!active || !ports) co_return {};
 
-QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools) {
-  const auto text = co_await tools.networksetup({"-listallnetworkservices"});
-  co_return text ? std::optional(parseNetworkServiceList(*text)) : std::nullopt;
+  QStringList questions;
+  for (const QString &id : active->ids)
+    for (const char *part : {"", "/Interface", "/Proxies"})
+      questions.append("show Setup:/Network/Service/" + id + part);
+  const auto text = co_await tools.scutil(questions);
+  const QList<SystemEntries> answers = parseSystemEntries(text.value_or(QString()));
+  if (answers.size() != questions.size()) co_return {};
+
+  NetworkServices services{.active = *active, .ports = parseNetworkServiceOrder(*ports)};
+  QList<NamedService> named;
+  for (auto answer = answers.begin(); const QString &id : active->ids) {
+    const QString name = answer++->value("UserDefinedName");
+    named.append({id, name, answer++->value("DeviceName")});
+    services.proxies.insert(id, *answer++);
+  }
+  services.names = findNames(named, services.ports);
+  co_return services;
 }
 
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools) {
@@ -95,32 +120,30 @@ bool isTunnel(const QString &device) {
                              [&](const char *kind) { return device.startsWith(kind); });
 }
 
-QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools) {
-  const auto route = co_await tools.ask({"/sbin/route", "-n", "get", "default"});
-  const QString device = parseDefaultRouteInterface(route.value_or(QString()));
-  if (device.isEmpty()) co_return {};
-  const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
-  co_return parseNetworkServiceOrder(order.value_or(QString())).value(device).service;
-}
-
-QHash<QString, HardwarePort> parseNetworkServiceOrder(const QString &text) {
+QList<HardwarePort> parseNetworkServiceOrder(const QString &text) {
   static const auto entry = lines(R"(^\((?:\d+\) (.+)|Hardware Port: (.*), Device: ([^,)]*)\)|\*\).*)$)");
-  QHash<QString, HardwarePort> ports;
-  QStringList devices;
+  QList<HardwarePort> ports;
   QString service;
   for (const auto &match : entry.globalMatch(text)) {
-    const QString device = match.captured(3);
-    if (!device.isEmpty() && !service.isEmpty()) {
-      if (devices.contains(device)) {
-        ports.remove(device);
-      } else {
-        ports.insert(device, {service, match.captured(2)});
-      }
-      devices.append(device);
-    }
+    if (match.hasCaptured(2) && !service.isEmpty()) ports.append({service, match.captured(2), match.captured(3)});
     service = match.captured(1);
   }
   return ports;
+}
+
+QList<SystemEntries> parseSystemEntries(const QString &text) {
+  // Below the entries stand lists, and the settings of single interfaces. Names keep the blanks that they begin or end
+  // with.
+  static const auto line = lines(R"(^(?:<dictionary> \{|  No such key|  (\w+) : (.*))$)");
+  QList<SystemEntries> answers;
+  for (const auto &match : line.globalMatch(text)) {
+    if (!match.hasCaptured(1)) {
+      answers.append(SystemEntries());
+    } else if (!answers.isEmpty()) {
+      answers.last().insert(match.captured(1), match.captured(2));
+    }
+  }
+  return answers;
 }
 
 QHash<QString, QString> parseKeyValueLines(const QString &text) {

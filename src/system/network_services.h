@@ -23,37 +23,41 @@ struct ActiveServices {
   bool operator==(const ActiveServices &) const = default;
 };
 
+// A Wi-Fi, an Ethernet port, a telephone, and the service that the system lists for it.
+struct HardwarePort {
+  QString service;
+  QString port;
+  QString device;  // empty for a VPN
+  bool operator==(const HardwarePort &) const = default;
+};
+
+// A dictionary of the system's, by its keys.
+using SystemEntries = QHash<QString, QString>;
+
 struct NetworkServices {
   ActiveServices active;
-  QHash<QString, QString> names;  // by id
+  QList<HardwarePort> ports;
+  QHash<QString, QString> names;          // by id, as `networksetup` knows them
+  QHash<QString, SystemEntries> proxies;  // by id
 
   // None for a name that no service bears, or more than one: the tools know services by their names alone.
   std::optional<ServiceIdentity> identityOf(const QString &name) const;
+  // The name of the service at the device; empty if there is none, or more than one.
+  QString nameAt(const QString &device) const;
 };
 
 QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tools);
 QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools);
-
-// The names of all services that the user hasn't disabled.
-QCoro::Task<std::optional<QStringList>> listEnabledServices(NetworkTools &tools);
-
-// The name of the service that the default route leads to; empty without a network.
-QCoro::Task<QString> findDefaultRouteService(NetworkTools &tools);
 
 // The device that carries the traffic, as "en0"; empty without a network, none if that can't be known.
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools);
 // Whether a VPN carries what goes through the device.
 bool isTunnel(const QString &device);
 
-// A Wi-Fi, an Ethernet port, a telephone, as the system lists them.
-struct HardwarePort {
-  QString service;
-  QString port;
-  bool operator==(const HardwarePort &) const = default;
-};
-
-// By device. One that two services name is left out, and so are disabled services.
-QHash<QString, HardwarePort> parseNetworkServiceOrder(const QString &text);
+// Without disabled services.
+QList<HardwarePort> parseNetworkServiceOrder(const QString &text);
+// What `scutil` says to each "show": a dictionary, or that there is none.
+QList<SystemEntries> parseSystemEntries(const QString &text);
 // "Enabled: Yes" and the like.
 QHash<QString, QString> parseKeyValueLines(const QString &text);
 // One entry a line, or a sentence that says that there are none.

@@ -9,8 +9,10 @@ namespace {
 constexpr auto interval = 3s;
 constexpr auto sleepAfter = interval + 10s;
 
-Transport transportOf(const QString &device, const QString &port) {
+Transport transportOf(const QString &device, const QList<HardwarePort> &ports) {
   if (isTunnel(device)) return Transport::vpn;
+  const auto known = std::ranges::find(ports, device, &HardwarePort::device);
+  const QString port = known == ports.end() ? QString() : known->port;
   if (port == "Wi-Fi") return Transport::wifi;
   if (port.contains("Bluetooth")) return Transport::bluetooth;
   if (port.contains("iPhone") || port.contains("iPad")) return Transport::mobile;
@@ -52,10 +54,10 @@ QCoro::Task<> NetworkWatch::look() {
   emit changed(transportsOf(parseActiveDevices(*text), parseNetworkServiceOrder(*order)));
 }
 
-QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports) {
+QList<Transport> transportsOf(const QStringList &devices, const QList<HardwarePort> &ports) {
   QList<Transport> transports;
   for (const QString &device : devices)
-    if (const Transport transport = transportOf(device, ports.value(device).port); !transports.contains(transport))
+    if (const Transport transport = transportOf(device, ports); !transports.contains(transport))
       transports.append(transport);
   return transports.isEmpty() ? QList{Transport::none} : transports;
 }
@@ -69,10 +71,9 @@ QCoro::Task<std::optional<WifiName>> readWifiName(NetworkTools &tools) {
   const auto order = co_await tools.networksetup({"-listnetworkserviceorder"});
   if (!order) co_return {};
   const auto ports = parseNetworkServiceOrder(*order);
-  const auto wifi =
-      std::find_if(ports.begin(), ports.end(), [](const HardwarePort &port) { return port.port == "Wi-Fi"; });
+  const auto wifi = std::ranges::find(ports, "Wi-Fi", &HardwarePort::port);
   if (wifi == ports.end()) co_return WifiName();
-  const auto summary = co_await tools.ask({"/usr/sbin/ipconfig", "getsummary", wifi.key()});
+  const auto summary = co_await tools.ask({"/usr/sbin/ipconfig", "getsummary", wifi->device});
   co_return summary ? std::optional(parseWifiName(*summary)) : std::nullopt;
 }
 

@@ -30,7 +30,7 @@ class NetworkWatch : public QObject {
   StillWanted m_looks;
 };
 
-QList<Transport> transportsOf(const QStringList &devices, const QHash<QString, HardwarePort> &ports);
+QList<Transport> transportsOf(const QStringList &devices, const QList<HardwarePort> &ports);
 // Whether there is a network below all tunnels, of which one may be ours.
 bool hasPhysicalNetwork(const QList<Transport> &transports);
 

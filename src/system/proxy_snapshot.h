@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network_tools.h"
+#include "network_services.h"
 #include "record.h"
 
 // The proxy settings of one network service, and the commands that change them.
@@ -45,9 +45,8 @@ inline constexpr std::array proxyServers{&ServiceProxySnapshot::web, &ServicePro
 QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTools &tools, QString service,
                                                                      QString serviceId);
 
-// What `scutil --proxy` prints: the settings by which the traffic goes, whatever service they belong to. Without an
-// entry a setting is off.
-ServiceProxySnapshot parseEffectiveProxies(const QString &text);
+// As far as the system's own entries tell: they needn't have the address of what is off.
+ServiceProxySnapshot proxySettingsOf(const SystemEntries &entries);
 
 // The service as the program sets it: all traffic goes to the local port.
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains);

@@ -66,8 +66,9 @@ QCoro::Task<> SystemDnsOverride::sync() {
 }
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
-  const QString service = co_await findDefaultRouteService(tools);
+  auto device = readDefaultDevice(tools);  // meanwhile
   const auto services = co_await readNetworkServices(tools);
+  const QString service = services.value_or(NetworkServices()).nameAt((co_await device).value_or(QString()));
   const auto identity = services ? services->identityOf(service) : std::nullopt;
   if (!identity) {
     warn("Skipped the system DNS update, no default network service");

@@ -64,7 +64,7 @@ class SystemProxy {
   // Of these settings, the ports that lead to a program on this computer that answers.
   QCoro::Task<QList<int>> findLivePorts(ServiceProxySnapshot settings);
   // Writes what differs, and reads it back.
-  QCoro::Task<Result> update(NetworkTools &tools, ActiveServices services, QList<Update> updates, Result result);
+  QCoro::Task<Result> update(NetworkTools &tools, QList<Update> updates, Result result);
   // A result if something listens on the port, or that can't be known.
   QCoro::Task<std::optional<Result>> findListener(NetworkTools &tools, int port);
 

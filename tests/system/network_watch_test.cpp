@@ -56,7 +56,7 @@ class NetworkWatchTest : public QObject {
   }
 
   void aTunnelIsNoPhysicalNetwork() {
-    const QHash<QString, HardwarePort> ports{{"en0", {"Wi-Fi", "Wi-Fi"}}, {"en7", {"Tel", "iPhone USB"}}};
+    const QList<HardwarePort> ports{{"Wi-Fi", "Wi-Fi", "en0"}, {"Tel", "iPhone USB", "en7"}};
     QVERIFY(hasPhysicalNetwork(transportsOf({"utun4", "en0"}, ports)));
     QVERIFY(!hasPhysicalNetwork(transportsOf({"utun4", "ppp0"}, ports)));
     QVERIFY(!hasPhysicalNetwork(transportsOf({}, ports)));

@@ -81,9 +81,12 @@ case $how$1 in
   fail* | *-set*) ;;
   *) exec "$tool" "$@" ;;
 esac
+exec 9< fault
+flock 9
 read -r calls < calls
 calls=$((calls + 1))
 echo $calls > calls
+exec 9<&-
 [ $calls = $fault ] || exec "$tool" "$@"
 case $how in
   fail) exit 1 ;;

@@ -95,6 +95,29 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), before);
   }
 
+  // The system's own name for a service isn't always that which the tools know.
+  void aServiceMayHaveAnyName_data() {
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("isTranslated");
+    for (const char *name : {"Büro", "Réseau 2", "以太网", "Wi-Fi (work)"})
+      for (const bool isTranslated : {false, true})
+        QTest::addRow("%s%s", name, isTranslated ? ", translated" : "") << QString(name) << isTranslated;
+  }
+  void aServiceMayHaveAnyName() {
+    QFETCH(QString, name);
+    QFETCH(bool, isTranslated);
+    Json service = macService(qPrintable(name), 0);
+    if (isTranslated) service.update({{"name", "Ethernet"}, {"translated", name}});
+    const SimulatedMac mac({service, macService("Ethernet", 1), macService("Wi-Fi", 2)});
+    const QByteArray before = settingsOf(mac);
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"));
+    const auto started = resultOf(proxy.start(port, bypassDomains));
+    QCOMPARE(started.connectionName, name);
+    QVERIFY(mac.read()["services"][0]["web"] == server(true, "127.0.0.1", port));
+    QVERIFY(resultOf(proxy.restore()).success);
+    QCOMPARE(settingsOf(mac), before);
+  }
+
   // Whatever happens at whatever moment, the user gets his settings back.
   void anyCallMayGoWrong_data() {
     QTest::addColumn<QByteArray>("how");
