@@ -9,6 +9,7 @@ namespace {
 bool isOurs(const ServiceProxyChange &change, const ProxyServerSetting &before, const ProxyServerSetting &now) {
   // Its address is back already, which switched it on.
   if (change.isBeingRestored && now.hasAddressOf(before)) return true;
+  if (before.needsPassword && before.enabled && now.hasAddressOf(before)) return true;  // it was only switched off
   return now.server == localAddress && change.ports.contains(now.port);
 }
 

@@ -11,6 +11,7 @@ struct ProxyServerSetting {
   bool enabled = false;
   QString server;
   int port = 0;
+  bool needsPassword = false;
 
   bool namesLocalPort(int localPort) const { return server == localAddress && port == localPort; }
   bool hasAddressOf(const ProxyServerSetting &other) const { return server == other.server && port == other.port; }
@@ -48,7 +49,8 @@ QCoro::Task<std::optional<ServiceProxySnapshot>> readServiceSnapshot(NetworkTool
 // As far as the system's own entries tell: they needn't have the address of what is off.
 ServiceProxySnapshot proxySettingsOf(const SystemEntries &entries);
 
-// The service as the program sets it: all traffic goes to the local port.
+// The service as the program sets it: all traffic goes to the local port. A password can't be read, to give it back
+// later, so an entry with one is only switched off, unless no other is left.
 ServiceProxySnapshot withLocalProxy(ServiceProxySnapshot settings, int port, const QStringList &bypassDomains);
 bool usesLocalProxyAlone(const ServiceProxySnapshot &settings, int port);
 // The service with what points to the local port switched off.

@@ -113,7 +113,11 @@ QCoro::Task<std::optional<bool>> SystemProxy::leadsTo(int port) {
   NetworkTools tools(m_runner, m_limits.tool, m_exists);
   const auto text = co_await tools.ask({"/usr/sbin/scutil", "--proxy"});
   if (!text) co_return std::nullopt;
-  co_return usesLocalProxyAlone(proxySettingsOf(parseSystemEntries(*text).value(0)), port);
+  ServiceProxySnapshot effective = proxySettingsOf(parseSystemEntries(*text).value(0));
+  for (const ServiceProxyChange &change : m_changes.all())
+    for (const auto server : proxyServers)
+      if (!(effective.*server).enabled) (effective.*server).needsPassword |= (change.before.*server).needsPassword;
+  co_return usesLocalProxyAlone(effective, port);
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::restore() {

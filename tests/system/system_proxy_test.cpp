@@ -118,6 +118,32 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), before);
   }
 
+  // Nobody could type it in again but the user.
+  void aProxyKeepsItsPassword_data() {
+    QTest::addColumn<bool>("isForAll");
+    QTest::newRow("for the web") << false;
+    QTest::newRow("for all") << true;
+  }
+  void aProxyKeepsItsPassword() {
+    QFETCH(bool, isForAll);
+    Json company = server(true, "proxy.test", 3128);
+    company.update({{"user", "me"}, {"password", "secret"}});
+    Json service = macService("Wi-Fi", 0, {{"web", company}, {"secure", company}});
+    if (isForAll) service["socks"] = company;
+    const SimulatedMac mac(Json::array({service}));
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"));
+    for (int times = 0; times < 2; ++times) QVERIFY(resultOf(proxy.start(port, bypassDomains)).success);
+    QVERIFY(resultOf(proxy.inspect(port)).success);
+    QCOMPARE(resultOf(proxy.leadsTo(port)), true);
+    QVERIFY(mac.read()["services"][0]["socks"] == server(true, "127.0.0.1", port));
+
+    QVERIFY(resultOf(proxy.restore()).success);
+    const Json after = mac.read()["services"][0];
+    QVERIFY(after["web"] == company && after["secure"] == company);
+    QCOMPARE(jsonToText(after["socks"]["server"]), isForAll ? "proxy.test" : "127.0.0.1");
+    QVERIFY(after["socks"]["on"] == isForAll);
+  }
+
   // Whatever happens at whatever moment, the user gets his settings back.
   void anyCallMayGoWrong_data() {
     QTest::addColumn<QByteArray>("how");
