@@ -172,9 +172,13 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   change.bypassLists.append(wanted.bypassDomains);
   if (!m_changes.note(change)) co_return failed(result, "snapshot");
 
-  result = co_await update(tools, {{service, identity.serviceId, now, wanted}}, result);
+  const QList<Update> updates{{service, identity.serviceId, now, wanted}};
+  result = co_await write(tools, updates, result);
+  if (!result.success) co_return failed(result, "apply_default");
+  auto leads = leadsTo(port);  // meanwhile
+  result = co_await readBack(tools, updates, result);
+  result.isOverruled = co_await leads == false;
   if (result.success) describe(result, wanted, port);
-  if (result.stage == "write") result.stage = "apply_default";
   co_return result;
 }
 
@@ -269,11 +273,14 @@ QCoro::Task<QList<int>> SystemProxy::findLivePorts(ServiceProxySnapshot settings
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::update(NetworkTools &tools, QList<Update> updates, Result result) {
+  result = co_await write(tools, updates, result);
+  co_return result.success ? co_await readBack(tools, updates, result) : result;
+}
+
+QCoro::Task<SystemProxyOperationResult> SystemProxy::write(NetworkTools &tools, QList<Update> updates, Result result) {
   QList<OsCommand> commands;
   for (const Update &update : updates) commands += changeCommands(update.service, update.now, update.wanted);
   result.writeSkipped = commands.isEmpty();
-  if (commands.isEmpty()) co_return result;
-
   const bool givesBack = result.operation == "stop";
   while (!commands.isEmpty()) {
     const CommandOutcome written = co_await m_writer.write(commands, m_exists);
@@ -284,7 +291,12 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::update(NetworkTools &tools,
     // One setting that can't be given back mustn't cost the user the others.
     commands = commands.mid(written.position + 1);
   }
+  co_return result;
+}
 
+QCoro::Task<SystemProxyOperationResult> SystemProxy::readBack(NetworkTools &tools, QList<Update> updates,
+                                                              Result result) {
+  if (result.writeSkipped) co_return result;
   for (const Update &update : updates) {
     const auto now = co_await readServiceSnapshot(tools, update.service, update.serviceId);
     if (!now) co_return failed(result, "readback");

@@ -65,6 +65,8 @@ class SystemProxy {
   QCoro::Task<QList<int>> findLivePorts(ServiceProxySnapshot settings);
   // Writes what differs, and reads it back.
   QCoro::Task<Result> update(NetworkTools &tools, QList<Update> updates, Result result);
+  QCoro::Task<Result> write(NetworkTools &tools, QList<Update> updates, Result result);
+  QCoro::Task<Result> readBack(NetworkTools &tools, QList<Update> updates, Result result);
   // A result if something listens on the port, or that can't be known.
   QCoro::Task<std::optional<Result>> findListener(NetworkTools &tools, int port);
 
