@@ -133,13 +133,12 @@ class AuthSessionTest : public QObject {
     Start second(sandbox, first.disk);
     second.foreground.setNetworkAvailable(false);
     const SharedResult<> begun(second.session.begin());
-    QTest::qWait(1500);
+    QTRY_COMPARE(second.notice, "noNetwork");
     QCOMPARE(second.session.stage(), Stage::loading);
     second.foreground.setNetworkAvailable(true);
     sandbox.change(Json::object());
     resultOf(begun.join());
     QCOMPARE(second.session.stage(), Stage::home);
-    QCOMPARE(second.notice, "");
   }
 
   void namesAWrongClock() {
