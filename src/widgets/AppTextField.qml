@@ -149,7 +149,6 @@ T.TextField {
         id: offers
 
         active: control.suggestions.length > 0
-        y: ground.y + ground.height + 6
         width: control.width
         source: Qt.resolvedUrl("FieldSuggestions.qml")
         onLoaded: {

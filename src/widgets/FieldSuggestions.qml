@@ -3,7 +3,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 
-// Texts that a field offers below it while one types. The field keeps the keyboard; arrow keys and Enter work here.
+// Texts that a field offers above it while one types: what comes next stands below. The field keeps the keyboard; arrow
+// keys and Enter work here.
 Item {
     id: root
 
@@ -56,11 +57,13 @@ Item {
 
         // A click on the field doesn't close it.
         parent: root.field
-        y: root.parent?.y ?? 0
+        y: -height - 2
+        margins: 8
         width: root.width
         height: Math.min(260, list.contentHeight + 12)
         padding: 6
         radius: Theme.panelRadius
+        transformOrigin: T.Popup.BottomLeft
         closePolicy: T.Popup.CloseOnPressOutsideParent
 
         // qmllint disable deferred-property-id

@@ -79,6 +79,18 @@ class FieldsTest : public QObject {
     QCOMPARE(page.item("target")->property("text"), "Japan 02");
   }
 
+  void suggestionsLeaveTheNextStepInReach() {
+    TestWindow page;
+    page.show(R"(Column { y: 300
+                   AppTextField { objectName: "target"; suggestions: ["DIRECT", "REJECT", "Japan 02"] }
+                   TextButton { objectName: "next"; text: "Next"; onClicked: text = "pressed" } })");
+    page.click("target");
+    page.type("re");
+    page.click("next");
+    QCOMPARE(page.textOf("next"), "pressed");
+    QCOMPARE(page.textOf("target"), "re");
+  }
+
   void aFormTellsFromTheFirstCheckOn() {
     TestWindow page;
     page.show(R"(Column {
