@@ -52,6 +52,7 @@ OverlayPanel {
 
         margin: 16
         focus: true
+        onActiveFocusChanged: if (activeFocus && root.openedByKey) nextItemInFocusChain().forceActiveFocus()
     }
     // qmllint enable deferred-property-id
 }

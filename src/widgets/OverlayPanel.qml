@@ -13,6 +13,9 @@ T.Popup {
     readonly property bool parentShown: parent?.visible ?? true
     // Whether a click beside it or Escape closes it. The second click of the double click that opened it doesn't.
     property bool dismissible: true
+    // Then it begins on a control, which shows that the keyboard works there. One that comes while somebody types doesn't,
+    // or the next blank would press it.
+    property bool openedByKey: false
     readonly property Timer opening: Timer {
         interval: Application.styleHints.mouseDoubleClickInterval
     }
@@ -22,7 +25,10 @@ T.Popup {
     transformOrigin: T.Popup.TopLeft
     closePolicy: !dismissible ? T.Popup.NoAutoClose
         : opening.running ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-    onAboutToShow: opening.restart()
+    onAboutToShow: {
+        opening.restart()
+        openedByKey = KeyboardUse.current && window?.Window.activeFocusItem instanceof T.AbstractButton
+    }
     onParentShownChanged: if (!parentShown) close()
 
     enter: Transition {

@@ -211,7 +211,7 @@ class DialogsTest : public QObject {
                  ConfirmationDialog { id: dialog; message: "Really?" })");
     page.press(Qt::Key_Tab);
     page.press(Qt::Key_Space);
-    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->isVisible());
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
     for (int i = 0; i < 6; ++i) {
       page.press(Qt::Key_Tab);
       QVERIFY(!page.item("opener")->hasActiveFocus() && !page.item("other")->hasActiveFocus());
@@ -219,6 +219,28 @@ class DialogsTest : public QObject {
 
     page.press(Qt::Key_Escape);
     QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+  }
+
+  void aLongMessageIsReadByKeysFromItsButton() {
+    TestWindow page({380, 400});
+    page.show(R"(TextButton { text: "Open"; onClicked: dialog.open() }
+                 ConfirmationDialog { id: dialog; message: "A long text. ".repeat(200) })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+    QTRY_COMPARE(page.item("dialog-body")->property("atYEnd"), false);
+    page.press(Qt::Key_Down);
+    QTRY_COMPARE(page.item("dialog-body")->property("contentY"), 60);
+  }
+
+  void whoTypesDoesntPressWhatComesUnasked() {
+    Page page;
+    page.show("AppTextField { focus: true } DialogHost { dialogs: asker }");
+    page.type("a");
+    const SharedResult<std::optional<bool>> answer(page.dialogs.confirm({.text = "Really?"}));
+    QTRY_VERIFY(page.item("dialog-body") && page.item("dialog-body")->hasActiveFocus());
+    page.press(Qt::Key_Space);
+    QVERIFY(!answer.isReady());
   }
 
   void aDialogGoesWithTheOneWhoAsked() {
