@@ -49,6 +49,8 @@ ThemeColors {
     readonly property real disabledOpacity: 0.55
     // Of texts with several lines: 1.5 of their size, whatever height the language's font has by itself.
     readonly property real lineHeight: 150 / sampleLine.implicitHeight
+    // The room that this adds below a line, as a part of the text's size.
+    readonly property real lineGap: 1.5 - sampleLine.implicitHeight / 100
     readonly property Text sampleLine: Text { text: qsTrId("confirm"); font.pixelSize: 100 }
     readonly property real panelShadowOpacity: dark ? 0.28 : 0.075
     readonly property real shadowOpacity: dark ? 0.28 : 0.12

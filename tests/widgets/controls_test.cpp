@@ -340,6 +340,18 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(row->height(), 44.0);
   }
 
+  // A page gets its width after its rows. What loops is complained of, and keeps the height of the narrow row at times.
+  void aRowForgetsTheLinesOfItsFirstWidth() {
+    TestWindow page;
+    page.show(R"(Panel { objectName: "panel"
+                   AdvancedSettingsCardHeader { objectName: "row"; icon.name: "tag"
+                     text: "Logs"; description: "Log capture records" } })");
+    for (const int width : {60, 130}) page.item("panel")->setWidth(width);
+    QTRY_VERIFY(page.item("row")->height() > 80);
+    page.item("panel")->setWidth(900);
+    QTRY_VERIFY(page.item("row")->height() < 50);
+  }
+
   void theTabKeyComesToTheRowEachTime() {
     TestWindow page;
     page.show(R"(Column {
