@@ -61,11 +61,11 @@ Rectangle {
         width: parent.width - 28
         spacing: Theme.rowGap
 
-        RowLayout {
-            spacing: 10
+        ColumnLayout {
+            spacing: 2
 
-            ColumnLayout {
-                spacing: 2
+            RowLayout {
+                spacing: 10
 
                 AppText {
                     Layout.fillWidth: true
@@ -74,18 +74,18 @@ Rectangle {
                     maximumLineCount: 2
                 }
 
-                UnbrokenText {
-                    Layout.fillWidth: true
-                    text: root.order.number
-                    full: Theme.bodySmall
-                    color: Theme.onSurfaceVariant
+                OrderStatusBadge {
+                    Layout.alignment: Qt.AlignTop
+                    status: root.order.status
+                    text: root.order.statusText
                 }
             }
 
-            OrderStatusBadge {
-                Layout.alignment: Qt.AlignTop
-                status: root.order.status
-                text: root.order.statusText
+            UnbrokenText {
+                Layout.fillWidth: true
+                text: root.order.number
+                full: Theme.bodySmall
+                color: Theme.onSurfaceVariant
             }
         }
 
