@@ -19,6 +19,7 @@ AppDialogFrame {
     padding: compact ? 18 : 28
     bottomPadding: padding
     radius: compact ? 24 : Theme.overlayRadius
+    scroller: scroll
     blurred: false
     shade: 0.48
 
@@ -133,7 +134,6 @@ AppDialogFrame {
                 anchors.fill: parent
                 anchors.rightMargin: root.compact ? -14 : -20
                 clip: true
-                focus: true
                 contentHeight: content.height + 36
 
                 Column {

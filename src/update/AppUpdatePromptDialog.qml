@@ -20,6 +20,7 @@ AppDialogFrame {
     title: headline || qsTrId("discoverNewVersion")
     width: Math.min(620, (window?.width ?? 0) - 24)
     height: Math.min(680, (window?.height ?? 0) - 24)
+    scroller: scroll
     padding: compact ? 18 : 28
     bottomPadding: padding
     radius: compact ? 24 : 32

@@ -13,6 +13,8 @@ OverlayPanel {
     property Flickable list
     // What fills the frame to its edges, with a head of its own.
     property Item view
+    // What the arrow keys move, also from a button.
+    property ScrollArea scroller: scroll
     property int bodyHeight: shows ? maximumHeight : 500
 
     property string title
@@ -105,8 +107,7 @@ OverlayPanel {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
-        // The arrow keys move the text also from a button.
-        Keys.forwardTo: scroll
+        Keys.forwardTo: [root.scroller]
         Keys.onReturnPressed: root.accepted()
         Keys.onEnterPressed: root.accepted()
 

@@ -23,6 +23,7 @@ AppDialogFrame {
     // By the cross or by Escape.
     signal left(byKey: bool)
 
+    scroller: scroll
     closePolicy: T.Popup.NoAutoClose
     height: Math.min(room, head.height + column.implicitHeight + below.height)
     padding: 0
