@@ -1,11 +1,12 @@
 import QtQuick
 import Tarsil.Widgets
 
-// How a node's traffic is counted, between two lines.
+// How a node's traffic is counted, between two lines that part it from what stands beside it.
 Row {
     id: root
 
     required property string rate
+    property bool alone: false
 
     component Line: Rectangle {
         width: 1
@@ -13,10 +14,10 @@ Row {
         color: Theme.line
     }
 
-    Line {}
+    Line { visible: !root.alone }
 
     AppText {
-        width: 52 * Theme.scale
+        width: root.alone ? implicitWidth : 52 * Theme.scale
         height: 24
         text: root.rate
         font: Theme.textFont(13, 600)
@@ -25,5 +26,5 @@ Row {
         verticalAlignment: Text.AlignVCenter
     }
 
-    Line {}
+    Line { visible: !root.alone }
 }

@@ -117,6 +117,7 @@ Pressable {
             x: parent.width - width - (control.stacked ? 0 : control.latencyWidth + Theme.rowGap)
             y: control.stacked ? tags.y + (tags.height - height) / 2 : (parent.height - height) / 2
             visible: !control.narrow
+            alone: control.stacked
             rate: control.rate
         }
 
