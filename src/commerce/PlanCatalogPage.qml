@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
-import QtQuick.Layouts
 import Tarsil.Account
 import Tarsil.Commerce
 import Tarsil.Store
