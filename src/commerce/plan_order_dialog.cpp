@@ -27,9 +27,11 @@ PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &b
   services.window.shownProvider.listen(&m_controllers, [this](bool, bool) { tellOfPayment(); });
 }
 
-// It stands there until it was read, or he might buy the plan again.
+// It stands there until it was read. Who is just about to buy something hears it at once, or he might pay twice.
 void PlanOrderDialog::tellOfPayment() {
-  if (!m_isPaymentUntold || m_services.dialogs.isOpen() || !m_services.window.shownProvider.read()) return;
+  const bool isBuying = !m_controllers.children().isEmpty();
+  const bool maySurprise = m_services.window.shownProvider.read() && (isBuying || !m_services.dialogs.isOpen());
+  if (!m_isPaymentUntold || !maySurprise) return;
   m_isPaymentUntold = false;
   detach(m_services.dialogs.tell(qtTrId("paymentSuccessfulHint"), qtTrId("paymentSuccessful")));
 }

@@ -165,7 +165,13 @@ class PlanPaymentTest : public QObject {
     QTRY_COMPARE(payer.stage(), "success");
   }
 
+  void aPaymentThatNobodySawIsToldUntilItWasRead_data() {
+    QTest::addColumn<bool>("isBuying");
+    QTest::newRow("after what he does now") << false;
+    QTest::newRow("before he buys more") << true;
+  }
   void aPaymentThatNobodySawIsToldUntilItWasRead() {
+    QFETCH(bool, isBuying);
     SandboxBackend sandbox;
     const Json purse{{"classic@tarsil.test", {{"balance", 1000}}}};
     sandbox.change({{"payAfter", nullptr}, {"accounts", purse}});
@@ -181,16 +187,24 @@ class PlanPaymentTest : public QObject {
     QStringList titles;
     connect(&payer.dialogs, &Dialogs::requested, &payer.dialogs,
             [&](const ViewRequest *request) { titles << request->properties()["title"].toString(); });
-    detach(payer.dialogs.tell("Who asks?", "Something else"));
+    if (isBuying) {
+      payer.open(2);
+      QTRY_COMPARE(payer.stage(), "ready");
+    } else {
+      detach(payer.dialogs.tell("Who asks?", "Something else"));
+    }
+    titles.clear();
     sandbox.change({{"payAfter", 0}, {"accounts", purse}});
     payer.state.offlineModeProvider.set(true);
     payer.state.offlineModeProvider.set(false);
     QTRY_COMPARE(payer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
-    QCOMPARE(titles, QStringList("Something else"));
+    if (!isBuying) {
+      QCOMPARE(titles, QStringList());
+      payer.view.click("dialog-confirm");
+    }
+    QTRY_COMPARE(titles, QStringList("Payment successful"));
     payer.view.click("dialog-confirm");
-    QTRY_COMPARE(titles, QStringList({"Something else", "Payment successful"}));
-    payer.view.click("dialog-confirm");
-    QTRY_VERIFY(!payer.dialogs.isOpen());
+    QTRY_VERIFY(payer.view.item("dialog-confirm") == nullptr);
   }
 
   void closesWithTheAccount() {
