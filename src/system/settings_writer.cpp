@@ -42,15 +42,34 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
   co_return outcome;
 }
 
+void SettingsWriter::setAim(bool isOurs) {
+  if (std::exchange(m_aimsAtOurs, isOurs) != isOurs) m_question.reset();
+}
+
+static QCoro::Task<CommandOutcome> ask(CommandRunner runner, OsCommand question,
+                                       std::shared_ptr<PasswordQuestions> questions, int refusals) {
+  if (questions->refusals != refusals) co_return CommandOutcome{.systemError = accessDenied};
+  if (!question.owner) co_return CommandOutcome();  // withdrawn before its turn came
+  CommandOutcome outcome = co_await runner.runAll({question});
+  if (outcome.result && isRefusedByUser(*outcome.result)) {
+    ++questions->refusals;
+    outcome.systemError = accessDenied;
+  }
+  co_return outcome;
+}
+
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
   m_question = std::make_unique<QObject>();
   const OsCommand question = asAdministrator(commands).ownedBy(m_question.get());
-  CommandOutcome outcome = co_await whileWanted(wanted, m_runner.runAll({question}));
+  const auto askInTurn = [=, runner = m_runner, questions = m_questions, refusals = m_questions->refusals] {
+    return ask(runner, question, questions, refusals);
+  };
+  CommandOutcome outcome = co_await whileWanted(wanted, m_questions->queue.run(askInTurn));
   outcome.commandText = commandText;
   const bool isWithdrawn = !std::exchange(m_question, {});
   m_mayAsk = outcome.ok || isWithdrawn;
-  m_isRefused = !outcome.ok && outcome.result && isRefusedByUser(*outcome.result);
+  m_isRefused = outcome.systemError.has_value();
   co_return outcome;
 }

@@ -1,7 +1,13 @@
 #pragma once
 
 #include "command_runner.h"
-#include "waiting.h"
+#include "serial_task_queue.h"
+
+// What several writers ask the user for: one password after another. Who refuses one isn't asked for those that waited.
+struct PasswordQuestions {
+  SerialTaskQueue queue;
+  int refusals = 0;
+};
 
 // Runs the commands that change network settings. If the user may not make the change, the system asks for an
 // administrator's password, once: if that was in vain, all further changes fail at once, until the user tries again.
@@ -10,18 +16,22 @@ class SettingsWriter {
   // Its events are named eventName.started and eventName.completed. Changes that are noted in a file are made only for
   // as long as it exists: the user may give his password long after the program was killed, and another run has undone
   // everything.
-  SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName, QString noteFile = {})
+  SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName,
+                 std::shared_ptr<PasswordQuestions> questions, QString noteFile = {})
       : m_runner(std::move(runner)),
         m_limit(limit),
         m_eventName(std::move(eventName)),
+        m_questions(std::move(questions)),
         m_noteFile(std::move(noteFile)) {}
 
   QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, Wanted wanted);
 
   void allowAsking() { m_mayAsk = true; }
   bool mayAsk() const { return m_mayAsk; }
-  // Nobody wants the change any more for which the user is being asked.
-  void withdrawQuestion() { m_question.reset(); }
+  // What is wanted from here on: the program's settings or the user's own. If he is being asked for a password for the
+  // others, that ends.
+  void setAim(bool isOurs);
+  bool aimsAtOurs() const { return m_aimsAtOurs; }
 
  private:
   QCoro::Task<CommandOutcome> runAsAdministrator(QList<OsCommand> commands, Wanted wanted);
@@ -29,8 +39,10 @@ class SettingsWriter {
   CommandRunner m_runner;
   std::chrono::milliseconds m_limit;
   QString m_eventName;
+  std::shared_ptr<PasswordQuestions> m_questions;
   QString m_noteFile;
   std::unique_ptr<QObject> m_question;  // on the screen
+  bool m_aimsAtOurs = false;
   bool m_mayAsk = true;
   bool m_toolAsks = false;
   bool m_isRefused = false;  // by the user, the last time

@@ -25,7 +25,7 @@ struct SystemControllers::Parts {
         const CommandRunner &system, const QString &fallbackDns, const SystemSurroundings &surroundings)
       : state(services.state),
         window(services.window),
-        proxy(system, changesPath(paths)),
+        proxy(system, changesPath(paths), SystemProxy::Limits(), questions),
         proxyController(state, proxy, services.toasts, surroundings.connection,
                         [this](DesktopProxyFailure failure) { return proxyFailures.showFailure(failure); }),
         proxyFailures(state, store, services.dialogs,
@@ -39,7 +39,7 @@ struct SystemControllers::Parts {
                  },
              .session = [&core] { return core.session().value_or(CoreSession()).token; }},
             [&toasts = services.toasts](const QString &text) { toasts.tell(text); }),
-        dns(system, store, fallbackDns),
+        dns(system, store, fallbackDns, questions),
         networkWatch(system),
         network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
         actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
@@ -47,6 +47,7 @@ struct SystemControllers::Parts {
 
   AppState &state;
   const WindowActivity &window;
+  const std::shared_ptr<PasswordQuestions> questions = std::make_shared<PasswordQuestions>();
   SystemProxy proxy;
   SystemProxyController proxyController;
   DesktopProxyActionNotifier proxyFailures;

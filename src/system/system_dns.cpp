@@ -24,15 +24,17 @@ PlainFields SystemDnsRecord::fields() {
 }
 bool SystemDnsRecord::operator==(const SystemDnsRecord &) const = default;
 
-SystemDnsOverride::SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer)
+SystemDnsOverride::SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer,
+                                     std::shared_ptr<PasswordQuestions> questions)
     : m_runner(runner),
       m_store(store),
       m_fallbackServer(std::move(fallbackServer)),
-      m_writer(runner, toolLimit, "system_dns.write") {}
+      m_writer(runner, toolLimit, "system_dns.write", std::move(questions)) {}
 
 QCoro::Task<> SystemDnsOverride::setEnabled(bool enabled) {
   if (enabled != m_enabled) m_writer.allowAsking();
   m_enabled = enabled;
+  m_writer.setAim(m_enabled && !m_suspensions);
   return resync();
 }
 
@@ -43,24 +45,27 @@ QCoro::Task<> SystemDnsOverride::resync() {
 }
 
 QCoro::Task<> SystemDnsOverride::shutdown() {
-  m_isShutDown = true;
-  if (m_isAdding) m_writer.withdrawQuestion();
+  ++m_suspensions;
+  m_writer.setAim(false);
   m_writer.allowAsking();
   return resync();
 }
 
 void SystemDnsOverride::resume() {
-  m_isShutDown = false;
+  if (!m_suspensions || --m_suspensions) return;
+  m_writer.setAim(m_enabled);
   detach(resync());
 }
 
 QCoro::Task<> SystemDnsOverride::sync() {
   NetworkTools tools(m_runner, toolLimit, m_exists);
-  if (m_enabled && !m_isShutDown) {
+  if (m_writer.aimsAtOurs()) {
     co_await apply(tools);
   } else {
-    for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries)
+    for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries) {
       co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
+      if (m_writer.aimsAtOurs()) break;
+    }
   }
   if (tools.firstFailure()) warn(failureText(*tools.firstFailure()));
 }
@@ -88,10 +93,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   if (servers.contains(m_fallbackServer)) co_return;
 
   co_await keep(SystemDnsRecord{service, servers, identity});
-  m_isAdding = true;
-  const bool isAdded = co_await setServers(tools, service, servers + QStringList(m_fallbackServer));
-  m_isAdding = false;
-  if (!isAdded) co_await restore(tools);
+  if (!co_await setServers(tools, service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.

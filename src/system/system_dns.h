@@ -19,13 +19,14 @@ struct SystemDnsRecord {
 class SystemDnsOverride : public QObject {
   Q_OBJECT
  public:
-  SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer);
+  SystemDnsOverride(CommandRunner runner, PreferenceStore &store, QString fallbackServer,
+                    std::shared_ptr<PasswordQuestions> questions = std::make_shared<PasswordQuestions>());
 
   QCoro::Task<> setEnabled(bool enabled);
   // Looks whether all is still as it should be: the network is another, or the program comes back to the front.
   QCoro::Task<> resync();
 
-  // For the end of the program: from here on nothing is added, until resume().
+  // For the end of the program or of a session: from here on nothing is added, until resume().
   QCoro::Task<> shutdown();
   void resume();
 
@@ -43,8 +44,7 @@ class SystemDnsOverride : public QObject {
   QString m_fallbackServer;
   SettingsWriter m_writer;
   bool m_enabled = false;
-  bool m_isShutDown = false;
-  bool m_isAdding = false;
+  int m_suspensions = 0;
   Existence m_exists;
   SerialTaskQueue m_queue;
 };

@@ -90,19 +90,16 @@ QCoro::Task<SystemProxyOperationResult> failedWithoutService(NetworkTools &tools
 
 }  // namespace
 
-SystemProxy::SystemProxy(CommandRunner runner, QString changesPath, Limits limits)
+SystemProxy::SystemProxy(CommandRunner runner, QString changesPath, Limits limits,
+                         std::shared_ptr<PasswordQuestions> questions)
     : m_runner(runner),
       m_limits(limits),
-      m_writer(runner, limits.tool, "system_proxy.native.write", changesPath),
+      m_writer(runner, limits.tool, "system_proxy.native.write", std::move(questions), changesPath),
       m_changes(std::move(changesPath)) {}
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::start(int port, QStringList bypassDomains) {
-  m_isWanted = true;
+  setWanted(true);
   return attempt([=, this](NetworkTools &tools) { return startOnce(tools, port, bypassDomains); });
-}
-
-void SystemProxy::setWanted(bool isWanted) {
-  if (std::exchange(m_isWanted, isWanted) != isWanted) m_writer.withdrawQuestion();
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::inspect(int port) {
@@ -121,12 +118,12 @@ QCoro::Task<std::optional<bool>> SystemProxy::leadsTo(int port) {
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::restore() {
-  m_isWanted = false;
+  setWanted(false);
   return attempt([this](NetworkTools &tools) { return restoreOnce(tools); });
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxy::stop(int port) {
-  m_isWanted = false;
+  setWanted(false);
   return attempt([=, this](NetworkTools &tools) { return stopOnce(tools, port); });
 }
 
@@ -145,7 +142,7 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::attempt(Operation operation
 bool SystemProxy::isFinal(const Result &result, int tries) const {
   static const QSet<QString> stages{"invalid_arguments", "readback_mismatch", "snapshot", noNetwork, otherVpn};
   if (result.success || !m_writer.mayAsk() || stages.contains(result.stage)) return true;
-  if (result.operation == (m_isWanted ? "stop" : "start")) return true;
+  if (result.operation == (m_writer.aimsAtOurs() ? "stop" : "start")) return true;
   // Each time-out is long for who waits. It gets one more try where the user would be left without a network.
   const bool tookTooLong = result.failedCommand && result.failedCommand->timedOut;
   return tries >= (!tookTooLong ? m_limits.tries : result.operation == "stop" ? 2 : 1);
@@ -281,13 +278,13 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::write(NetworkTools &tools, 
   QList<OsCommand> commands;
   for (const Update &update : updates) commands += changeCommands(update.service, update.now, update.wanted);
   result.writeSkipped = commands.isEmpty();
-  const bool givesBack = result.operation == "stop";
+  const auto givesBack = [&] { return result.operation == "stop" && !m_writer.aimsAtOurs(); };
   while (!commands.isEmpty()) {
     const CommandOutcome written = co_await m_writer.write(commands, m_exists);
     tools.remember(written);
     result.systemError = written.systemError;
     if (written.ok) break;
-    if (!givesBack || written.systemError) co_return failed(result, "write");
+    if (!givesBack() || written.systemError) co_return failed(result, "write");
     // One setting that can't be given back mustn't cost the user the others.
     commands = commands.mid(written.position + 1);
   }

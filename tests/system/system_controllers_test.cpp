@@ -286,6 +286,49 @@ class SystemControllersTest : public QObject {
     QVERIFY(web(mac) == ownProxy);
   }
 
+  // With TUN the DNS servers are changed too.
+  void whoRefusesHisPasswordOnceIsAskedOnce() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
+    program.state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac) && !mac.read()["services"][0]["dns"].empty());
+    resultOf(program.system.proxyController.guard());
+
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "hang"}}); });
+    const auto refusals = [&] { return readFile(mac.path("mac-calls.jsonl"))->count("\"exit\":14}"); };
+    const SharedResult<> restored(program.system.restoreNetwork("exit"));
+    QTRY_COMPARE(refusals(), 2);
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    mac.change([](Json &state) { state["prompt"] = "cancel"; });
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(restored.join()));
+    QCOMPARE(mac.callsOf("osascript"), 2);  // the end of the same one
+
+    // He stays connected, and nothing has to be changed for that.
+    program.system.resume();
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(isOurs(mac) && !program.system.proxyController.isPendingProvider.read());
+    QCOMPARE(mac.callsOf("osascript"), 2);
+  }
+
+  // He connects again instead, and all is still as it has to be for that.
+  void whoConnectsWhileHeIsAskedForThePasswordNeedsNone() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac));
+    resultOf(program.system.proxyController.guard());
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "hang"}}); });
+    resultOf(program.connect(false));
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    resultOf(program.connect(true));
+    QTRY_VERIFY(!program.system.proxyController.isPendingProvider.read());
+    QCOMPARE(mac.callsOf("osascript"), 1);
+  }
+
   void tryingAgainAsksAgainAndSaysWhatIsInTheWay() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;

@@ -42,7 +42,9 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
     QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
 
-    resultOf(run.dns.shutdown());
+    resultOf(run.dns.shutdown());  // of a session that is being left
+    resultOf(run.dns.shutdown());  // and then of the program
+    run.dns.resume();
     resultOf(run.dns.setEnabled(true));
     QCOMPARE(dnsOf(mac, 1), "[]");
   }
