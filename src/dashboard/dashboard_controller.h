@@ -6,6 +6,7 @@
 #include "busy_mark.h"
 #include "view_update.h"
 
+class ForegroundActionQueue;
 class ProxiesControllers;
 class SetupActionController;
 
@@ -44,7 +45,7 @@ class DashboardController : public QObject {
 
   // The last one tells whether the connection runs without the computer's traffic.
   DashboardController(AppState &state, SetupActionController &connection, ProxiesControllers &proxies,
-                      Computed<bool> &systemProxyPending);
+                      const ForegroundActionQueue &foreground, Computed<bool> &systemProxyPending);
 
   bool started() const { return m_state.isStartProvider.read() && !m_systemProxyPending.read(); }
   bool pending() const { return m_state.connectionPendingProvider.read() || m_systemProxyPending.read(); }
@@ -85,6 +86,7 @@ class DashboardController : public QObject {
   AppState &m_state;
   SetupActionController &m_connection;
   ProxiesControllers &m_proxies;
+  const ForegroundActionQueue &m_foreground;
   Computed<bool> &m_systemProxyPending;
   // A test of the whole group brings a change for each of its nodes.
   ViewUpdate m_update{[] { return true; }, [this] { emit changed(); }};

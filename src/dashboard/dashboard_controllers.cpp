@@ -27,7 +27,7 @@ struct DashboardControllers::Parts {
 DashboardControllers::DashboardControllers(const Services &services, const DashboardSources &sources,
                                            DashboardSurroundings surroundings)
     : m_parts(
-          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies,
+          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies, services.foreground,
                                sources.system.proxyController.isPendingProvider},
                     .modes{services.state, sources.proxies.modes, sources.system.actions, services.dialogs},
                     .plan{services.state, services.toasts, surroundings.refreshSubscription, surroundings.offersPlans},
