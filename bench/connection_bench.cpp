@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../tests/core/test_connection.h"
-#include "event_loop_stall.h"
+#include "../tests/foundation/event_loop_stall.h"
 
 // What the program adds to what the core needs: from the press to the first byte through the local port, beside the
 // core's own calls alone. The difference stays below 250 ms. The event loop's longest standstill meanwhile

@@ -8,8 +8,8 @@
 #include <QtEndian>
 #include <thread>
 
+#include "../tests/foundation/event_loop_stall.h"
 #include "core_api.h"
-#include "event_loop_stall.h"
 
 // What the link to the core costs: a call and its reply beside the bare exchange of the same bytes over a local socket,
 // and the core's whole list of 2,000 nodes in 50 groups beside its parsing. Either stays below twice the other. The

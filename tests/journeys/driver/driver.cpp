@@ -16,6 +16,7 @@
 #include <QSystemTrayIcon>
 #include <QTest>
 
+#include "../../foundation/event_loop_stall.h"
 #include "json.h"
 
 class Driver : public QObject {
@@ -51,6 +52,11 @@ class Driver : public QObject {
     if (action == "dock") {
       QEvent activation(QEvent::ApplicationActivate);
       return QCoreApplication::sendEvent(qApp, &activation);
+    }
+    if (action == "stall") {
+      const Json stall = m_stall ? Json::array({m_stall->longest(), m_stall->busiest()}) : Json();
+      m_stall.emplace();
+      return stall;
     }
     QQuickWindow *window = shownWindow();
     if (!window) return false;
@@ -159,6 +165,7 @@ class Driver : public QObject {
   }
 
   QLocalSocket m_socket;
+  std::optional<EventLoopStall> m_stall;
 };
 
 class DriverPlugin : public QGenericPlugin {
