@@ -15,6 +15,7 @@ Item {
         anchors.fill: parent
         source: "images/avatar/tarsil_robot.png"
         sourceSize.height: 2 * root.size
+        asynchronous: true
         mipmap: true
     }
 }

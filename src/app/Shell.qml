@@ -12,13 +12,15 @@ FocusScope {
     // the whole account, at the foot of the side bar.
     property alias header: header.sourceComponent
     property alias banner: banner.sourceComponent
-    property alias foot: sideBar.foot
+    property Component foot
 
     // Short messages stand below the banner. They leave 56 free by themselves.
     readonly property int messageShift: banner.height > 0 ? banner.y + banner.height - 56 : 0
 
     readonly property bool compact: Window.width <= Theme.compactWidth
     readonly property int corner: compact ? 0 : 34
+    readonly property var offered: navigation.entries
+    readonly property bool hasMenu: offered.some(entry => entry.name !== "dashboard")
 
     // The page that is shown leaves what it has opened. Where there is nothing to leave, the window closes.
     function goBack() {
@@ -43,11 +45,17 @@ FocusScope {
         height: parent.height
         shown: !root.compact
 
-        SideBar {
+        Loader {
             id: sideBar
 
             anchors.fill: parent
-            navigation: root.navigation
+            active: side.shown || side.share > 0
+            // qmllint disable unqualified
+            sourceComponent: SideBar {
+                navigation: root.navigation
+                foot: root.foot
+            }
+            // qmllint enable unqualified
         }
     }
 
@@ -97,10 +105,12 @@ FocusScope {
             }
 
             ShowHideTransition {
+                id: menu
+
                 Layout.fillWidth: true
                 Layout.preferredHeight: shown ? bottomMenu.implicitHeight : 0
                 // What a page has opened has the whole window.
-                shown: root.compact && bottomMenu.places.length > 1 && (strip.stack?.depth ?? 0) < 2
+                shown: root.compact && root.hasMenu && (strip.stack?.depth ?? 0) < 2
 
                 // What scrolls away fades out above the menu.
                 Rectangle {
@@ -113,11 +123,14 @@ FocusScope {
                     }
                 }
 
-                BottomMenu {
+                Loader {
                     id: bottomMenu
 
                     width: parent.width
-                    navigation: root.navigation
+                    active: root.compact || menu.share > 0
+                    // qmllint disable unqualified
+                    sourceComponent: BottomMenu { navigation: root.navigation }
+                    // qmllint enable unqualified
                 }
             }
         }

@@ -59,8 +59,13 @@ T.StackView {
 
     // Shows a SheetFrame beside the page, or in a narrow window above it.
     function showSheet(sheetView: Component, properties: var) {
-        if (compact) open(sheetView, properties, null)
-        else sheet.show(sheetView, properties)
+        if (compact) {
+            open(sheetView, properties, null)
+            return
+        }
+        sheet.active = true
+        const side = sheet.item as SideSheet
+        side.show(sheetView, properties)
     }
 
     onDepthChanged: {
@@ -78,7 +83,12 @@ T.StackView {
     popEnter: Transition { Slide { fromX: -30; fromOpacity: 0 } }
     popExit: Transition { Slide { toX: 30; toOpacity: 0 } }
 
-    SideSheet { id: sheet }
+    Loader {
+        id: sheet
+
+        active: false
+        sourceComponent: SideSheet {}
+    }
 
     Connections {
         target: root.requests
