@@ -15,8 +15,16 @@ FocusScope {
     property bool sliding: false
     // The shown page, and those that it has opened above itself.
     property PageStack stack: null
+    // The first page comes a moment after all that stands around it, or both would hold the window up for too long.
+    property bool begun: false
 
     clip: true
+
+    Timer {
+        interval: 1
+        running: true
+        onTriggered: root.begun = true
+    }
 
     // Leaves what the shown page has opened, if anything.
     function goBack(): bool {
@@ -45,6 +53,7 @@ FocusScope {
 
             required property var modelData
             readonly property bool current: modelData.name === root.navigation.current
+            readonly property bool wanted: current && root.begun
             // From 0 (away) to 1.
             property real share: current ? 1 : 0
 
@@ -56,7 +65,7 @@ FocusScope {
             enabled: current
             focus: current
             requests: modelData.requests
-            onCurrentChanged: if (current && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
+            onWantedChanged: if (wanted && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
             onShareChanged: if (share === 0 && !modelData.kept) clear(T.StackView.Immediate)
 
             Behavior on share {

@@ -132,7 +132,7 @@ class ShellTest : public QObject {
     const auto moving = [] { return QUnifiedTimer::instance()->runningAnimationCount(); };
     shell.window.click("side-bar-proxies");
     QTRY_VERIFY(shell.shown(PageLabel::proxies));
-    QVERIFY(moving() > 0);
+    QTRY_VERIFY(moving() > 0);
     shell.state.currentPageLabelProvider.set(PageLabel::profiles);
     QTRY_COMPARE(moving(), 0);
   }
