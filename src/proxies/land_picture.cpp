@@ -52,6 +52,7 @@ QPolygonF outlineOf(const QJsonArray &numbers, const Arcs &arcs) {
   // Antarctica goes once around the world: it is closed below the map.
   if (std::abs(outline.last().x() - outline.first().x()) > 0.5)
     outline << QPointF(outline.last().x(), 1.1) << QPointF(outline.first().x(), 1.1);
+  outline.squeeze();  // it stays
   return outline;
 }
 
