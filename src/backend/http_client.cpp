@@ -2,21 +2,15 @@
 
 #include <QNetworkAccessManager>
 #include <QNetworkProxyFactory>
-#include <QPointer>
 #include <QSslCertificate>
 #include <QSslConfiguration>
 
 #include "http_exchange.h"
 #include "one_way_body.h"
-#include "serial_task_queue.h"
-#include "shared_result.h"
 #include "worker.h"
 
 constexpr int connectionsToOneHost = 6;  // of one manager; further requests would wait, and their time would run
 constexpr qsizetype largeBody = 256 * 1024;
-
-// Ready once https requests can be checked by them; none if the system's own are all.
-static std::optional<SharedResult<>> authorities;
 
 namespace {
 
@@ -87,9 +81,6 @@ HttpClient::HttpClient(ProxyRule proxyRule) : m_proxyRule(std::move(proxyRule)) 
 HttpClient::~HttpClient() = default;
 
 QCoro::Task<HttpResponse> HttpClient::send(HttpRequest request) {
-  const QPointer owner = request.owner;
-  if (authorities && request.url.scheme() == "https") co_await whileWanted(m_exists, authorities->join());
-  if (owner != request.owner) throw SupersededRequest();  // it went meanwhile
   if (request.method != "GET" && !request.body) request.body = "";
   HttpExchange exchange(start(request), request);
   co_return co_await exchange.answer();
@@ -135,14 +126,8 @@ QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QOb
   co_return answer.body;
 }
 
-// Reading the system's authorities takes a third of the program's start, so it happens beside it.
 void trustAuthority(const QString &certificateFile) {
-  static SerialTaskQueue changes;  // or an earlier one might end last, and count
-  const auto change = [added = QSslCertificate::fromPath(certificateFile)] {
-    static const QList<QSslCertificate> ofSystem = QSslConfiguration::systemCaCertificates();
-    QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
-    connections.setCaCertificates(ofSystem + added);
-    QSslConfiguration::setDefaultConfiguration(connections);
-  };
-  authorities = SharedResult<>(changes.run([change] { return onWorker(change); }));
+  QSslConfiguration connections = QSslConfiguration::defaultConfiguration();
+  connections.setCaCertificates(QSslCertificate::fromPath(certificateFile));
+  QSslConfiguration::setDefaultConfiguration(connections);
 }

@@ -94,7 +94,6 @@ class HttpClient {
   QNetworkReply *start(const HttpRequest &request);
   Manager &freeManager();
 
-  Existence m_exists;
   ProxyRule m_proxyRule;
   std::vector<std::unique_ptr<Manager>> m_managers;
 };
@@ -108,5 +107,5 @@ QCoro::Task<Json> readJsonBody(HttpResponse response);
 // For a picture from somebody who may be careless or hostile. Throws HttpFailure if none comes.
 QCoro::Task<QByteArray> fetchPicture(HttpClient &client, QUrl address, const QObject *owner);
 
-// One more certificate authority for all connections from now on.
+// The one certificate authority for all connections from now on, in place of the system's.
 void trustAuthority(const QString &certificateFile);

@@ -22,7 +22,7 @@ struct Deployment {
     QString fallbackDns;
     QString legacySecretService;  // may be missing: nothing is moved from a former key store
     QString toolsDirectory;       // may be missing: the system's own commands are used
-    QString caFile;               // may be missing: no authority besides the system's
+    QString caFile;               // may be missing: the system's authorities are trusted
     static PlainFields fields();
   };
 

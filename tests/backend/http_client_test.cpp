@@ -252,13 +252,13 @@ class HttpClientTest : public QObject {
     }
   }
 
-  void isntSentIfItsOwnerWentBefore() {
+  void isntSentIfItsOwnerGoesAtOnce() {
     TestServer server(answerWith(200, "{}"), &trusted);
-    trusted.trust();  // and https requests wait for that
+    trusted.trust();
     auto owner = std::make_unique<QObject>();
     const SharedResult<HttpResponse> answer(http.send({.url = server.url(), .owner = owner.get()}));
     owner.reset();
-    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(answer.join()));
+    QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(answer.join()));
     QCOMPARE(server.requests.size(), 0);
   }
 
