@@ -7,7 +7,7 @@ from service import Reply, Routes
 routes = Routes()
 
 # Random enough for a digest, and large enough to see it come.
-PACKAGE = b"".join(hashlib.sha256(str(number).encode()).digest() for number in range(1 << 17))
+PACKAGE = hashlib.shake_128(b"").digest(1 << 22)
 NOTES = """
 <h2>Faster and calmer</h2>
 <ul><li>Connects in half the time.</li><li>Finds the best node by itself.</li></ul>

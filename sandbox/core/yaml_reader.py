@@ -1,4 +1,5 @@
 """Reads YAML as the configuration document has it: only a few words mean more than text."""
+import functools
 import re
 
 
@@ -29,6 +30,7 @@ def read(path):
         raise Fault(f"{path} can't be read: {error.strerror}") from error
 
 
+@functools.lru_cache(maxsize=1)  # a document is checked first and then asked for, and a large one takes seconds
 def parse(text):
     import yaml  # takes its time, and the core starts without a document
 
