@@ -15,6 +15,7 @@
 
 // Shows the kit in a window, or saves its picture and ends.
 int main(int argc, char **argv) {
+  qputenv("QML_DISABLE_DISK_CACHE", "1");  // it keeps views that were compiled for another version of the code
   QGuiApplication app(argc, argv);
   const StrayInput strayInput;
   if (QFontDatabase::hasFamily("Inter")) QGuiApplication::setFont(QFont("Inter"));
