@@ -9,7 +9,8 @@ Rectangle {
     readonly property string name: node.name ?? ""
     readonly property string latencyText: node.delay === undefined ? qsTrId("notTested")
         : node.delay === 0 ? qsTrId("testingStatus")
-        : qsTrId("referenceStandardizedDelay") + " " + (node.delay < 0 ? qsTrId("timeout") : `${node.delay} ms`)
+        : qsTrId("referenceStandardizedDelay") + " "
+            + (node.delay < 0 ? qsTrId("timeout") : node.delay + " " + qsTrId("millisecondsShort"))
 
     objectName: "tarsil-map-node-label-" + name
     implicitWidth: Math.max(title.implicitWidth + 10, latency.implicitWidth) + 24
