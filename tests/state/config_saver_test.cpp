@@ -23,10 +23,11 @@ class ConfigSaverTest : public QObject {
     QTest::qWait(200);
     settings.themeSettingProvider.update([](ThemeProps &theme) { theme.pureBlack = true; });
     QTest::qWait(200);
+    QElapsedTimer time;
+    time.start();
     settings.excludeSSIDsProvider.set({"Cafe"});
-    QTest::qWait(500);
-    QCOMPARE(writes, 0);
     QTRY_COMPARE(writes, 1);
+    QVERIFY2(time.elapsed() >= 500, qPrintable(QString::number(time.elapsed())));
 
     resultOf(saver.flush());
     QCOMPARE(writes, 1);
