@@ -12,10 +12,12 @@ const QString uuid = QStringLiteral("([0-9a-fA-F]{8}(?:-[0-9a-fA-F]{4}){3}-[0-9a
 
 ActiveServices parseActiveServices(const QString &text) {
   static const auto primary = lines(R"(^\s*PrimaryService\s*:\s*)" + uuid + R"(\s*$)");
+  static const auto device = lines(R"(^\s*PrimaryInterface\s*:\s*(\S+)\s*$)");
   static const auto location = lines(R"(^\s*CurrentSet\s*:\s*(\S+)\s*$)");
   static const auto service = lines(R"(= Setup:/Network/Service/)" + uuid + R"(\s*$)");
   ActiveServices services{.networkSetId = location.match(text).captured(1),
-                          .primaryId = primary.match(text).captured(1)};
+                          .primaryId = primary.match(text).captured(1),
+                          .primaryDevice = device.match(text).captured(1)};
   for (const auto &match : service.globalMatch(text)) services.ids.append(match.captured(1));
   return services;
 }
@@ -85,11 +87,17 @@ QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tool
   co_return services;
 }
 
-QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools) {
+QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools, bool onlyPrimary) {
   auto order = tools.networksetup({"-listnetworkserviceorder"});  // meanwhile
   const auto active = co_await readActiveServices(tools);
   const auto ports = co_await order;
   if (!active || !ports) co_return {};
+  NetworkServices services{.active = *active, .ports = parseNetworkServiceOrder(*ports)};
+  const QString primary = active->primaryId.isEmpty() ? QString() : services.nameAt(active->primaryDevice);
+  if (onlyPrimary && !primary.isEmpty()) {
+    services.names.insert(active->primaryId, primary);
+    co_return services;
+  }
 
   QStringList questions;
   for (const QString &id : active->ids)
@@ -99,7 +107,6 @@ QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &to
   const QList<SystemEntries> answers = parseSystemEntries(text.value_or(QString()));
   if (answers.size() != questions.size()) co_return {};
 
-  NetworkServices services{.active = *active, .ports = parseNetworkServiceOrder(*ports)};
   QList<NamedService> named;
   for (auto answer = answers.begin(); const QString &id : active->ids) {
     const QString name = answer++->value("UserDefinedName");

@@ -19,6 +19,7 @@ struct ServiceIdentity {
 struct ActiveServices {
   QString networkSetId;
   QString primaryId;  // of the one that carries the traffic; empty if the system names none
+  QString primaryDevice;
   QStringList ids;
   bool operator==(const ActiveServices &) const = default;
 };
@@ -47,7 +48,8 @@ struct NetworkServices {
 };
 
 QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tools);
-QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools);
+// Who needs only the service that carries the traffic may get no other name and no proxies, in half the time.
+QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools, bool onlyPrimary = false);
 
 // The device that carries the traffic, as "en0"; empty without a network, none if that can't be known.
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools);
