@@ -74,8 +74,9 @@ std::optional<ServiceIdentity> NetworkServices::identityOf(const QString &name) 
 }
 
 QString NetworkServices::nameAt(const QString &device) const {
-  const auto isThere = [&](const HardwarePort &port) { return !device.isEmpty() && port.device == device; };
-  return std::ranges::count_if(ports, isThere) == 1 ? std::ranges::find_if(ports, isThere)->service : QString();
+  if (device.isEmpty() || std::ranges::count(ports, device, &HardwarePort::device) != 1) return {};
+  const QString name = std::ranges::find(ports, device, &HardwarePort::device)->service;
+  return std::ranges::count(ports, name, &HardwarePort::service) == 1 ? name : QString();
 }
 
 QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tools) {

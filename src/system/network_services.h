@@ -43,7 +43,7 @@ struct NetworkServices {
 
   // None for a name that no service bears, or more than one: the tools know services by their names alone.
   std::optional<ServiceIdentity> identityOf(const QString &name) const;
-  // The name of the service at the device; empty if there is none, or more than one.
+  // The name of the service at the device; empty if there is none, or more than one of that device or name.
   QString nameAt(const QString &device) const;
 };
 

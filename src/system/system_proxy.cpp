@@ -174,7 +174,8 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   if (!result.success) co_return failed(result, "apply_default");
   auto leads = leadsTo(port);  // meanwhile
   result = co_await readBack(tools, updates, result);
-  result.isOverruled = co_await leads == false;
+  // Asked twice, since the system may need a moment to go by its new settings.
+  result.isOverruled = co_await leads == false && co_await leadsTo(port) == false;
   if (result.success) describe(result, wanted, port);
   co_return result;
 }
