@@ -16,9 +16,9 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
   for (OsCommand &command : commands) command.limit = m_limit;
 
   // The tool of a managed Mac asks for a password itself, anew for each change, and the user needs more time than it is
-  // given. From then on it isn't tried any more.
+  // given. From then on it isn't tried any more, unless there is nothing else to ask with.
   CommandOutcome outcome{.command = commands.first(), .position = 0, .timedOut = true};
-  if (!m_toolAsks) outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
+  if (!m_toolAsks || (!m_mayAsk && !m_isRefused)) outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
   m_toolAsks = outcome.timedOut;
   const bool needsRights = m_toolAsks || (outcome.result && outcome.result->exitCode == needsAdministrator);
   const bool asks = needsRights && m_mayAsk;

@@ -56,8 +56,9 @@ QByteArray settingsOf(const SimulatedMac &mac) {
 // With tools of which one call goes wrong. Where that kills the program, it is one of its own, started by this name.
 const QString killedRun = "killed run";
 const QString killedRepair = "killed repair";
-void connectAndDisconnect(const QDir &mac, bool connects = true) {
-  SystemProxy proxy(CommandRunner(mac.filePath("faulty")), mac.filePath("changes.json"), {.tool = 300ms, .pause = 1ms});
+void connectAndDisconnect(const QDir &mac, bool connects = true, std::chrono::milliseconds toolLimit = 10s) {
+  const SystemProxy::Limits limits{.tool = toolLimit, .pause = 1ms};
+  SystemProxy proxy(CommandRunner(mac.filePath("faulty")), mac.filePath("changes.json"), limits);
   if (connects) resultOf(proxy.start(port, bypassDomains));
   resultOf(proxy.restore());
 }
@@ -164,7 +165,7 @@ class SystemProxyTest : public QObject {
         QProcess::execute(QCoreApplication::applicationFilePath(), {killedRun, mac.path("")});
         resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).restore());
       } else {
-        connectAndDisconnect(mac.path(""));
+        connectAndDisconnect(mac.path(""), true, how == "hang" ? 1s : 10s);
       }
       if (settingsOf(mac) != before) qWarning() << "after call" << call;
       QCOMPARE(settingsOf(mac), before);
