@@ -50,6 +50,8 @@ QHash<QString, QString> findNames(const QList<NamedService> &services, QList<Har
   find([&](const auto &service, const auto &port) { return hasName(service, port) && hasDevice(service, port); });
   find(hasName);
   find([&](const auto &service, const auto &port) { return !port.device.isEmpty() && hasDevice(service, port); });
+  for (const NamedService &service : services)
+    if (!names.contains(service.id)) names.insert(service.id, service.name);
   return names;
 }
 
@@ -88,14 +90,16 @@ QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tool
   co_return services;
 }
 
-QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools, bool onlyPrimary) {
+QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools,
+                                                                std::optional<QStringList> neededIds) {
   auto order = tools.networksetup({"-listnetworkserviceorder"});  // meanwhile
   const auto active = co_await readActiveServices(tools);
   const auto ports = co_await order;
   if (!active || !ports) co_return {};
   NetworkServices services{.active = *active, .ports = parseNetworkServiceOrder(*ports)};
-  const QString primary = active->primaryId.isEmpty() ? QString() : services.nameAt(active->primaryDevice);
-  if (onlyPrimary && !primary.isEmpty()) {
+  const QString primary = services.nameAt(active->primaryDevice);
+  const bool isEnough = neededIds && neededIds->count(active->primaryId) == neededIds->size();
+  if (isEnough && !active->primaryId.isEmpty() && !primary.isEmpty()) {
     services.names.insert(active->primaryId, primary);
     co_return services;
   }

@@ -48,8 +48,10 @@ struct NetworkServices {
 };
 
 QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tools);
-// Who needs only the service that carries the traffic may get no other name and no proxies, in half the time.
-QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools, bool onlyPrimary = false);
+// Who says which services he needs, besides the one that carries the traffic, may get no other names and no proxies, in
+// half the time.
+QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools,
+                                                                std::optional<QStringList> neededIds = {});
 
 // The device that carries the traffic, as "en0"; empty without a network, none if that can't be known.
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools);
