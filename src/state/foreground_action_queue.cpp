@@ -30,6 +30,7 @@ bool ForegroundActionQueue::change(bool &condition, bool value) {
 }
 
 void ForegroundActionQueue::runWaiting() {
+  std::exchange(m_opening, {}).succeed();
   for (const auto &[key, waiting] : std::exchange(m_waiting, {})) {
     if (!waiting.owner) continue;
     try {

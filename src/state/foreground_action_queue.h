@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "ordered.h"
+#include "shared_result.h"
 
 // Tells whether the program may use the network for work that the user didn't ask for: only while its window is in use,
 // the network is there and the account isn't in offline mode. What has to wait can be left here.
@@ -22,6 +23,8 @@ class ForegroundActionQueue : public QObject {
 
   // Runs the action when the queue opens next, unless its owner is gone. An owner has one action, the latest.
   void enqueue(const QObject *owner, std::function<void()> action);
+  // Waits until it opens next. By then it may be closed again.
+  QCoro::Task<> opening() const { return m_opening.join(); }
 
   void setWindowActive(bool active);
   void setSuspended(bool offline);
@@ -45,4 +48,5 @@ class ForegroundActionQueue : public QObject {
   int m_closeCount = 0;
   int m_networkChangeCount = 0;
   OrderedMap<const QObject *, Waiting> m_waiting;
+  SharedResult<> m_opening;
 };

@@ -1,7 +1,5 @@
 #include "app_update_controller.h"
 
-#include <QCoroSignal>
-
 #include "app_log.h"
 #include "app_update_download_controller.h"
 #include "app_version.h"
@@ -40,7 +38,7 @@ QCoro::Task<> AppUpdateController::check(bool force) {
   ForegroundActionQueue &queue = m_services.foreground;
   const auto load = [this, force](Wanted wanted) { return m_service.checkForUpdate(m_runningVersion, force, wanted); };
   for (;;) {
-    while (!force && !queue.isOpen()) co_await whileWanted(m_exists, qCoro(&queue, &ForegroundActionQueue::changed));
+    while (!force && !queue.isOpen()) co_await whileWanted(m_exists, queue.opening());
     const Wanted wanted =
         force ? Wanted() : [&queue, closed = queue.closeCount()] { return queue.closeCount() == closed; };
     const auto outcome =

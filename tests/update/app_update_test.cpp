@@ -89,6 +89,7 @@ class AppUpdateTest : public QObject {
     const auto waiting = program.check.check();
     QTest::qWait(50);
     QCOMPARE(manifestsAsked(sandbox), 0);
+    program.foreground.setNetworkAvailable(true);  // both at once, as when the program starts
     program.foreground.setWindowActive(true);
     QTRY_VERIFY(program.check.status() == CheckStatus::available);
     resultOf(program.check.check());
