@@ -22,6 +22,9 @@ QByteArray agentDocument(const QString &executable) {
   xml.writeStartElement("dict");
   xml.writeTextElement("key", "Label");
   xml.writeTextElement("string", "com.tarsil.accelerator");
+  // Or the Mac's list of login items names whoever signed the program.
+  xml.writeTextElement("key", "AssociatedBundleIdentifiers");
+  xml.writeTextElement("string", "com.tarsil.accelerator");
   xml.writeTextElement("key", "ProgramArguments");
   xml.writeStartElement("array");
   xml.writeTextElement("string", executable);
