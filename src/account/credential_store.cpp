@@ -220,6 +220,8 @@ QCoro::Task<> CredentialStore::changePasswordNow(LoginPrefill login) {
   if (!isSameAccount(rememberedEmail(), login.email)) co_return;
   StorageSteps steps(m_exists);
   co_await writeCredentials(login, steps);
+  // Rather none than the former one, which would be refused at the next login.
+  if (steps.haveFailed()) co_await steps.run("delete_credentials", removeSecret(secret::credentials));
   steps.throwFirstFailure();
 }
 

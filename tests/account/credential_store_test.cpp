@@ -3,6 +3,7 @@
 #include <QDirIterator>
 #include <QTest>
 
+#include "../foundation/full_disk.h"
 #include "../state/program_home.h"
 #include "failures.h"
 
@@ -128,6 +129,12 @@ class CredentialStoreTest : public QObject {
 
     resultOf(Run(home).store.changePassword(ben));
     QCOMPARE(Run(home).load().prefill, changed);
+
+    {
+      const FullDisk disk;
+      QVERIFY_THROWS_EXCEPTION(XboardStorageException, resultOf(Run(home).store.changePassword(anna)));
+    }
+    QCOMPARE(Run(home).load(), (SavedLoginSnapshot{{anna.email, ""}, {true, true}, annas}));
   }
 
   void aLaterChangeWinsOverASaveThatStillRuns() {
