@@ -43,8 +43,8 @@ QString SolvaCustomerLogin::emailError() const {
 
 QString SolvaCustomerLogin::codeError() const {
   static const QRegularExpression form(QRegularExpression::anchoredPattern("\\s*[0-9]{6}\\s*"));
-  const bool isRight = form.match(m_code).hasMatch() && m_code != m_refusedCode;
-  return isRight ? QString() : qtTrId("enterVerificationCode");
+  if (!form.match(m_code).hasMatch()) return qtTrId("enterVerificationCode");
+  return m_code == m_refusedCode ? qtTrId("verificationCodeRefused") : QString();
 }
 
 bool SolvaCustomerLogin::isCodeSent() const {

@@ -121,7 +121,7 @@ class SolvaSmsControllerTest : public QObject {
     QTest::newRow("no code") << "lin@example.com"
                              << "12a" << true << QStringList{"", "enterVerificationCode", ""};
     QTest::newRow("mistyped") << "lin@example.com"
-                              << "wrong" << true << QStringList{"", "enterVerificationCode", ""};
+                              << "wrong" << true << QStringList{"", "verificationCodeRefused", ""};
     QTest::newRow("not connected") << "lin@example.com"
                                    << "right" << false << QStringList{"", "", "requestFailed"};
   }
