@@ -16,8 +16,10 @@ Rectangle {
     readonly property int rows: 4 / columns
     // Has room for the plan's actions, so the card doesn't grow when they appear.
     readonly property real leastHeight: rows * tileHeight + (rows - 1) * 10 + 156 * grown + 36
+    // A layout that is hidden keeps the height that it had.
+    readonly property real actionsHeight: actions.count > 0 ? actions.implicitHeight : 0
     // The parts stand equally far from each other and from the edges.
-    readonly property real filled: head.implicitHeight + actions.implicitHeight + 1 + tiles.implicitHeight
+    readonly property real filled: head.implicitHeight + actionsHeight + 1 + tiles.implicitHeight
     readonly property int gaps: actions.count > 0 ? 5 : 4
     readonly property real gap: Math.max(18, (leastHeight - filled) / gaps)
 
