@@ -34,7 +34,9 @@ SetupActionController::SetupActionController(ConnectionTools tools, Limits limit
   followSettings();
   connect(this, &SetupActionController::connectionFailed, this, &SetupActionController::forgetLostRight);
   connect(&m_clock, &RunningClock::answered, this, [this] { m_silences = 0; });
-  connect(&m_clock, &RunningClock::unanswered, this, &SetupActionController::countSilence);
+  connect(&m_clock, &RunningClock::unanswered, this, [this] {
+    if (m_applies == 0) countSilence();
+  });
 }
 
 QCoro::Task<> SetupActionController::toggleConnection() {
@@ -232,8 +234,7 @@ void SetupActionController::forgetLostRight(const std::exception_ptr &failure) {
 
 // A single one may be a long document, or a computer that slept.
 void SetupActionController::countSilence() {
-  m_silences = m_applies > 0 ? 0 : m_silences + 1;
-  if (m_silences < 2) return;
+  if (++m_silences < 2) return;
   m_silences = 0;
   m_tools.api.giveUp("core_silent", "The core doesn't answer");
 }

@@ -78,11 +78,14 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
   m_failedStage.clear();
   const auto applied = co_await whileWanted(m_exists, outcomeOf(apply.run(m_applied)));
   if (!applied.failure) {
+    m_silences = 0;
     if (*applied.value == ApplyOutcome::completed) m_taken = settings;
     co_return *applied.value;
   }
 
   m_failedStage = apply.stage();
+  const bool isSilence = failureAs<TimedOut>(applied.failure) && m_failedStage == "profile_prepare";
+  if (isSilence && m_state.isStartProvider.read()) countSilence();
   if (apply.hasTouchedCore() && options.stillWanted()) {
     const QString reason = failureAs<TimedOut>(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
     co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());

@@ -4,6 +4,7 @@
 #include "event_log.h"
 #include "records/network_settings.h"
 #include "test_connection.h"
+#include "time_limit.h"
 
 class ConnectionTest : public QObject {
   Q_OBJECT
@@ -261,6 +262,19 @@ class ConnectionTest : public QObject {
     it.core.switchTo("{}");
     resultOf(it.connection.toggleConnection());
     QCOMPARE(it.load(), QByteArray("hello"));
+  }
+
+  // A rule is added, and taken back since the core doesn't answer: then nobody waits for it any longer.
+  void aCoreThatHangsAtAChangeIsGivenUp() {
+    TestConnection it;
+    resultOf(it.connection.requestConnection(true));
+    it.core.switchTo(R"({"silent":["getConfig","getTraffic"]})");
+    const auto apply = [&] { return it.connection.applyConfiguration({.force = true}); };
+    for (const CoreStatus left : {CoreStatus::connected, CoreStatus::disconnected}) {
+      QVERIFY_THROWS_EXCEPTION(TimedOut, resultOf(apply()));
+      QVERIFY(it.state.coreStatusProvider.read() == left);
+    }
+    QTRY_COMPARE(it.shown(), "off");
   }
 
   void whoLosesTheCoreToADocumentIsTold() {
