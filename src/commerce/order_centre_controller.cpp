@@ -110,6 +110,7 @@ QCoro::Task<> OrderCentreController::cancel(QString number) {
   const Question question{.text = qtTrId("cancelOrderMessage"),
                           .title = qtTrId("cancelOrderTitle"),
                           .confirm = {qtTrId("cancelOrder"), "order-cancel-confirm"},
+                          .cancel = {qtTrId("back")},
                           .icon = "cancel",
                           .name = "cancel-order-dialog"};
   const auto sure = co_await whileWanted(isSameAccount, m_services.dialogs.confirm(question));
