@@ -48,7 +48,10 @@ SignInFrame {
         icon: "mail"
         inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
         error: root.registration.accountFault && qsTrId(root.registration.accountFault)
-        onTextChanged: root.registration.account = text
+        onTextChanged: {
+            root.registration.account = text
+            text = root.registration.account
+        }
         onAccepted: (code.visible ? code.field : password).forceActiveFocus(Qt.TabFocusReason)
 
         SuffixMenu {

@@ -22,6 +22,20 @@ QStringList RegistrationPageController::displaySuffixes() const {
   return suffixes;
 }
 
+void RegistrationPageController::setAccount(const QString &account) {
+  m_account = account;
+  const qsizetype at = account.indexOf('@');
+  const QString typed = at > 0 ? account.mid(at).trimmed() : QString();
+  QStringList meant = displaySuffixes();
+  // "@a.com" may become "@a.com.test".
+  meant.removeIf([&](const QString &suffix) { return !suffix.startsWith(typed, Qt::CaseInsensitive); });
+  if (meant.size() == 1 && meant.first().size() == typed.size()) {
+    m_account = account.first(at);
+    m_suffix = meant.first();
+  }
+  emit changed();
+}
+
 QString RegistrationPageController::accountFault() const {
   static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+"),
                                        QRegularExpression::UseUnicodePropertiesOption);

@@ -9,7 +9,8 @@ class RegistrationPageController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made for each visit")
-  Q_PROPERTY(QString account MEMBER m_account NOTIFY changed FINAL)  // the e-mail address before its at-sign
+  // The e-mail address before its at-sign. Whoever gives the whole address has chosen the suffix with it.
+  Q_PROPERTY(QString account MEMBER m_account WRITE setAccount NOTIFY changed FINAL)
   Q_PROPERTY(QStringList suffixes READ displaySuffixes CONSTANT FINAL)
   Q_PROPERTY(QString suffix MEMBER m_suffix NOTIFY changed FINAL)
   Q_PROPERTY(QString password MEMBER m_password NOTIFY changed FINAL)
@@ -31,6 +32,7 @@ class RegistrationPageController : public QObject {
   RegistrationPageController(const RegistrationConfig &config, Register registerAccount,
                              VerificationCode::Send sendCode, Wanted isPageOpen, ToastHost &toasts);
 
+  void setAccount(const QString &account);
   QStringList displaySuffixes() const;
   bool needsInvitation() const { return m_config.inviteForce; }
   QString accountFault() const;

@@ -74,6 +74,22 @@ class LoginHelpControllerTest : public QObject {
     QCOMPARE(faultsWith("password", "        "), "passwordsDoNotMatch");
   }
 
+  void aWholeAddressChoosesItsDomain() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"registration", {{"email_whitelist_suffix", {"a.test", "b.co", "b.com"}}}}});
+    Visitor visitor(sandbox);
+    const auto page = visitor.openRegistration();
+    const auto after = [&](const char *typed) {
+      page->setProperty("account", typed);
+      return page->property("account").toString() + ' ' + page->property("suffix").toString();
+    };
+    QCOMPARE(after("lin@"), "lin@ @a.test");
+    QCOMPARE(after("lin@b.co"), "lin@b.co @a.test");  // he may not be done
+    QCOMPARE(after("lin@B.com "), "lin @b.com");
+    QCOMPARE(after("lin"), "lin @b.com");
+    QCOMPARE(after("lin@c.test"), "lin@c.test @b.com");
+  }
+
   void aNewAccountFillsTheLoginForm() {
     const SandboxBackend sandbox;
     sandbox.change({{"registration", withoutCode}});
