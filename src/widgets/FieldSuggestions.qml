@@ -55,16 +55,20 @@ Item {
     OverlayPanel {
         id: panel
 
+        // Above the field; in a low window the list scrolls there.
+        property real room: 0
+
         // A click on the field doesn't close it.
         parent: root.field
         y: -height - 2
         margins: 8
         width: root.width
-        height: Math.min(260, list.contentHeight + 12)
+        height: Math.min(260, list.contentHeight + 12, room)
         padding: 6
         radius: Theme.panelRadius
         transformOrigin: T.Popup.BottomLeft
         closePolicy: T.Popup.CloseOnPressOutsideParent
+        onAboutToShow: room = root.field.mapToItem(window, 0, y + height).y - margins
 
         // qmllint disable deferred-property-id
         contentItem: ScrollList {
