@@ -43,7 +43,7 @@ WrapRow {
             text: option.text
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
             onActiveFocusChanged: if (activeFocus) choices.current = index
-            Accessible.role: Accessible.RadioButton
+            role: Accessible.RadioButton
             isOn: selected
             onClicked: if (!selected) root.chosen(option.value)
 

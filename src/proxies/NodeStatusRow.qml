@@ -41,7 +41,7 @@ Pressable {
     rightPadding: narrow ? 11 : 14
     focusPolicy: Qt.ClickFocus
     text: name
-    Accessible.role: Accessible.RadioButton
+    role: Accessible.RadioButton
     isOn: selected
     Accessible.description: offline ? qsTrId("nodeBackendOffline") : latency
 

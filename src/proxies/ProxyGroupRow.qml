@@ -22,7 +22,7 @@ Pressable {
     horizontalPadding: 10
     focusPolicy: Qt.ClickFocus
     text: name
-    Accessible.role: Accessible.RadioButton
+    role: Accessible.RadioButton
     isOn: selected
     Accessible.description: carrier ? used + ", " + qsTrId("trafficGroup") : used
 

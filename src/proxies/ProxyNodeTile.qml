@@ -26,7 +26,7 @@ Pressable {
     padding: 9
     focusPolicy: Qt.ClickFocus
     text: name
-    Accessible.role: Accessible.RadioButton
+    role: Accessible.RadioButton
     isOn: selected
 
     // qmllint disable deferred-property-id

@@ -20,7 +20,6 @@ ColumnLayout {
                      : root.launch.applying ? qsTrId("autoLaunchApplying") : qsTrId("autoLaunchDesc")
         pressable: true
         enabled: !root.busy && !root.launch.blocked
-        Accessible.role: Accessible.CheckBox
         isOn: root.launch.launches
         onClicked: root.launch.toggle(!root.launch.launches)
 

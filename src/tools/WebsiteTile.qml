@@ -13,7 +13,7 @@ Pressable {
     horizontalPadding: 16
     verticalPadding: 12
     Layout.fillWidth: true
-    Accessible.role: Accessible.Link
+    role: Accessible.Link
     Accessible.description: description
 
     // qmllint disable deferred-property-id

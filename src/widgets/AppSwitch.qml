@@ -13,7 +13,6 @@ Pressable {
 
     implicitWidth: 52
     implicitHeight: 32
-    Accessible.role: Accessible.CheckBox
     isOn: value
     onClicked: toggled(!value)
 

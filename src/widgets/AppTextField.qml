@@ -23,6 +23,7 @@ T.TextField {
     // Whether the user is told what is wrong. A Form doesn't before he wants to send it.
     property bool judged: true
     readonly property string shownError: judged ? error : ""
+    readonly property string spokenName: `${label || placeholderText} ${(offers.item as FieldSuggestions)?.marked ?? ""}`.trim()
 
     // As on the account pages.
     property bool large: false
@@ -46,7 +47,7 @@ T.TextField {
     selectedTextColor: Theme.onPrimary
     selectByMouse: true
     opacity: Theme.presenceOf(control)
-    Accessible.name: label || placeholderText
+    Accessible.name: spokenName
     Accessible.description: shownError
     Keys.forwardTo: offers.item ? [offers.item] : []
     // A held one accepts once.

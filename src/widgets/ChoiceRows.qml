@@ -48,7 +48,7 @@ ColumnLayout {
             selected: option.value === root.value
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
             onActiveFocusChanged: if (activeFocus) choices.current = index
-            Accessible.role: Accessible.RadioButton
+            role: Accessible.RadioButton
             isOn: selected
             onClicked: root.chosen(option.value)
 

@@ -16,7 +16,7 @@ Pressable {
     implicitWidth: 64
     implicitHeight: 64
     text: swatch.toString()
-    Accessible.role: Accessible.RadioButton
+    role: Accessible.RadioButton
     isOn: selected
 
     background: ControlGround {

@@ -44,8 +44,10 @@ T.ComboBox {
     leftPadding: 16
     rightPadding: 44
     opacity: Theme.presenceOf(control)
-    Accessible.name: label
-    Accessible.description: shownError || displayText
+    // What the arrow keys mark in the open list is heard, too.
+    Accessible.name: `${label} ${highlightedIndex >= 0 ? textAt(highlightedIndex) : displayText}`.trim()
+    Accessible.description: shownError
+    Accessible.onPressAction: popup.visible = !popup.visible
     Component.onCompleted: showValue()
     onActivated: index => {
         const rows = options as NamedRows

@@ -15,6 +15,7 @@ Item {
     // What stands in the field already isn't offered.
     readonly property var matches: texts.filter(
         text => all || text !== typed && text.toLowerCase().includes(typed.toLowerCase()))
+    readonly property string marked: panel.visible ? matches[list.currentIndex] ?? "" : ""
 
     function toggleAll() {
         all = true

@@ -11,7 +11,6 @@ Pressable {
     implicitHeight: Math.max(32, implicitContentHeight + topPadding + bottomPadding)
     padding: 4
     leftPadding: 4 + 20 + 10
-    Accessible.role: Accessible.CheckBox
     isOn: value
     onClicked: toggled(!value)
 

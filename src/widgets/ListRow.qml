@@ -42,7 +42,7 @@ Pressable {
     hoverEnabled: pressable
     focusPolicy: pressable ? Qt.StrongFocus : Qt.NoFocus
     Layout.fillWidth: true
-    Accessible.role: switchable ? Accessible.CheckBox : pressable ? Accessible.Button : Accessible.Grouping
+    role: isOn !== undefined ? Accessible.CheckBox : pressable ? Accessible.Button : Accessible.Grouping
     isOn: switchable ? Boolean(value) : undefined
     Accessible.description: description
     onClicked: if (switchable) toggled(!value)

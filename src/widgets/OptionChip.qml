@@ -23,7 +23,7 @@ Pressable {
     enabled: option.enabled ?? true
     busy: option.busy ?? false
     focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
-    Accessible.role: group.several ? Accessible.CheckBox : Accessible.RadioButton
+    role: group.several ? Accessible.CheckBox : Accessible.RadioButton
     isOn: selected
     onActiveFocusChanged: if (activeFocus) group.current = index
     onClicked: if (!selected || group.several) chosen(option.value)

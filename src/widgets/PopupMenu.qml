@@ -41,7 +41,7 @@ OverlayPanel {
             icon.name: modelData.icon ?? ""
             selected: root.value !== undefined && modelData.value === root.value
             focusPolicy: Qt.ClickFocus
-            Accessible.role: Accessible.MenuItem
+            role: Accessible.MenuItem
             onImplicitWidthChanged: list.naturalWidth = Math.max(list.naturalWidth, implicitWidth)
             onClicked: {
                 root.close()

@@ -13,9 +13,15 @@ T.AbstractButton {
 
     // For what is on or off, chosen or not: assistive tools read it. A press changes nothing by itself.
     property var isOn
+    // What it is for them.
+    property int role: isOn === undefined ? Accessible.Button : Accessible.CheckBox
 
     function isPressedBy(event: KeyEvent): bool {
         return activeFocus && [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space].includes(event.key)
+    }
+
+    function press() {
+        if (enabled && !locked) clicked()
     }
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
@@ -24,10 +30,13 @@ T.AbstractButton {
     checked: isOn === true
     onCheckedChanged: if (checked !== (isOn === true)) checked = Qt.binding(() => isOn === true)
     opacity: locked ? 1 : Theme.presenceOf(control)
+    Accessible.role: role
+    Accessible.onPressAction: press()
+    Accessible.onToggleAction: press()
 
     Keys.onPressed: event => {
         event.accepted = isPressedBy(event)
-        if (event.accepted && !event.isAutoRepeat && !locked) clicked()
+        if (event.accepted && !event.isAutoRepeat) press()
     }
     // Else Space would press whatever has got the focus since.
     Keys.onReleased: event => event.accepted = isPressedBy(event)

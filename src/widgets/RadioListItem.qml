@@ -8,7 +8,7 @@ ListRow {
     leftPadding: Theme.gap + 20 + Theme.rowGap
     titleFont: Theme.bodyLarge
     ink: Theme.onSurface
-    Accessible.role: Accessible.RadioButton
+    role: Accessible.RadioButton
     isOn: selected
 
     data: RadioMark {

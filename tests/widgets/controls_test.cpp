@@ -39,14 +39,20 @@ class ControlsTest : public QObject {
  private slots:
   void tellsAssistiveToolsWhatIsOn_data() {
     QTest::addColumn<QByteArray>("control");
-    QTest::newRow("switch") << QByteArray("AppSwitch { value: state.on; onToggled: on => state.press(on)");
-    QTest::newRow("box") << QByteArray("LabelledCheckbox { value: state.on; onToggled: on => state.press(on)");
-    QTest::newRow("row") << QByteArray("ListRow { switchable: true; value: state.on; onToggled: on => state.press(on)");
-    QTest::newRow("option") << QByteArray("RadioListItem { selected: state.on; onClicked: state.press(!state.on)");
+    QTest::addColumn<QAccessible::Role>("role");
+    QTest::newRow("switch") << QByteArray("AppSwitch { value: state.on; onToggled: on => state.press(on)")
+                            << QAccessible::CheckBox;
+    QTest::newRow("box") << QByteArray("LabelledCheckbox { value: state.on; onToggled: on => state.press(on)")
+                         << QAccessible::CheckBox;
+    QTest::newRow("row") << QByteArray("ListRow { switchable: true; value: state.on; onToggled: on => state.press(on)")
+                         << QAccessible::CheckBox;
+    QTest::newRow("option") << QByteArray("RadioListItem { selected: state.on; onClicked: state.press(!state.on)")
+                            << QAccessible::RadioButton;
   }
   // Also if what a press asked for is refused.
   void tellsAssistiveToolsWhatIsOn() {
     QFETCH(QByteArray, control);
+    QFETCH(QAccessible::Role, role);
     QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
     TestWindow page;
     page.show(R"(Item { id: state; objectName: "state"; property bool on: false; property bool refuses: false
@@ -57,6 +63,7 @@ class ControlsTest : public QObject {
       const QAccessible::State state = QAccessible::queryAccessibleInterface(page.item("control"))->state();
       return state.checkable && state.checked;
     };
+    QCOMPARE(QAccessible::queryAccessibleInterface(page.item("control"))->role(), role);
     QVERIFY(!isOn());
     page.click("control");
     QVERIFY(isOn());
@@ -69,6 +76,34 @@ class ControlsTest : public QObject {
     page.item("state")->setProperty("refuses", false);
     page.press(Qt::Key_Space);
     QVERIFY(isOn());
+    // A screen reader has a press of its own.
+    const auto act = [&](const QString &action) {
+      QAccessible::queryAccessibleInterface(page.item("control"))->actionInterface()->doAction(action);
+    };
+    act(QAccessibleActionInterface::pressAction());
+    QVERIFY(!isOn());
+    act(QAccessibleActionInterface::toggleAction());
+    QVERIFY(isOn());
+    page.item("control")->setProperty("busy", true);
+    act(QAccessibleActionInterface::pressAction());
+    QVERIFY(isOn());
+  }
+
+  void assistiveToolsHearAFieldsNameButNoPassword() {
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    TestWindow page;
+    page.show(R"(PasswordField { objectName: "field"; label: "Password"; text: "tea" })");
+    QAccessibleInterface *field = QAccessible::queryAccessibleInterface(page.item("field"));
+    QVERIFY(field->state().passwordEdit);
+    QCOMPARE(field->text(QAccessible::Name), "Password");
+    int start = 0, end = 0;
+    const QAccessibleTextInterface *text = field->textInterface();
+    for (const QString &told : {field->text(QAccessible::Value), text->text(0, 3),
+                                text->textAtOffset(1, QAccessible::LineBoundary, &start, &end)})
+      QCOMPARE(told, "•••");
+    QVERIFY(!field->state().disabled);
+    page.item("field")->setEnabled(false);
+    QVERIFY(field->state().disabled);
   }
 
   void whatWanderedAWhileTellsItsValueFromTheStart_data() {

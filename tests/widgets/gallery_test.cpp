@@ -96,9 +96,7 @@ class GalleryTest : public QObject {
       if (reached.contains(item)) continue;
       reached.insert(item);
       const QAccessibleInterface *known = QAccessible::queryAccessibleInterface(item);
-      // Qt keeps all about a password to itself.
-      const bool isNamed = known && (known->state().passwordEdit || !known->text(QAccessible::Name).isEmpty());
-      if (!isNamed) faults.append("no name: " + described(item));
+      if (!known || known->text(QAccessible::Name).isEmpty()) faults.append("no name: " + described(item));
       if (!isSeen(item)) faults.append("focus isn't seen: " + described(item));
     }
     for (const QQuickItem *item : controls - reached) faults.append("not reached: " + described(item));

@@ -10,6 +10,7 @@
 #include <QTest>
 
 #include "message_catalog.h"
+#include "spoken_control.h"
 #include "stray_input.h"
 #include "theme_colors.h"
 
@@ -23,6 +24,7 @@ class TestWindow {
       instance()->m_earlier(type, context, text);
     });
     QCoreApplication::installTranslator(&texts);
+    QAccessible::installFactory(spokenControl);
     engine.addImportPath("qrc:/");
   }
   ~TestWindow() {
