@@ -91,6 +91,9 @@ StageDialog {
         enabled: root.next.enabled
         busy: root.next.waits
         text: root.next.text
+        // The keyboard stays here while the purchase goes on: whoever doesn't see it hears that he has paid.
+        Accessible.name: root.stage === "success"
+            ? `${qsTrId(root.checkout.gratis ? "freeOrder" : "paymentSuccessful")}, ${text}` : text
         icon.name: objectName === "app-checkout-status" ? "refresh" : ""
         onClicked: root.checkout.act()
     }

@@ -12,6 +12,7 @@ TextButton {
     enabled: !cancels || order.status === 0
     busy: (cancels ? orders.cancelling : orders.opening) === order.number
     text: qsTrId(cancels ? "cancelOrder" : "viewOrderDetails")
+    Accessible.name: `${text} ${order.number}`
     icon.name: cancels ? "close" : "visibility"
     ink: cancels ? Theme.onSurfaceVariant : Theme.primary
     onClicked: cancels ? orders.cancelPendingOrder(order.number) : orders.openDetail(order.number)

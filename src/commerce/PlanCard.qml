@@ -241,6 +241,7 @@ Rectangle {
             // Read, though not pressed: the words aren't faded with their ground.
             opacity: 1
             text: root.plan.isSoldOut ? qsTrId("soldOut") : qsTrId("buyNow")
+            Accessible.name: `${text} ${root.plan.name}`
             fill: Qt.alpha(root.plan.isOneTime ? root.accent : Theme.dark ? Theme.primaryContainer : Theme.primary,
                            enabled ? 1 : Theme.disabledOpacity)
             ink: "white"

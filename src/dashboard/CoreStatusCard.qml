@@ -20,7 +20,8 @@ FootCard {
 
         objectName: "core-state"
         visible: !control.core.connected || control.core.connecting
-        text: control.core.connecting ? qsTrId("connecting") : qsTrId("disconnected")
+        text: control.core.connecting ? qsTrId("connecting")
+            : control.core.connected ? qsTrId("connected") : qsTrId("disconnected")
         font: Theme.textFont(13, 700)
         maximumLineCount: 1
         Accessible.ignored: true

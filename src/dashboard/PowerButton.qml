@@ -16,6 +16,8 @@ IconButton {
     hintAbove: true
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
+    // Whoever doesn't see the page hears here how the connection changes.
+    Accessible.name: `${text}, ${dashboard.status}`
     enabled: dashboard.connectable
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.
