@@ -14,7 +14,6 @@ SideBarTile {
     accent: mode.offline ? Theme.waiting : "transparent"
     icon.name: "wifi_off"
     busy: mode.busy
-    Accessible.role: Accessible.CheckBox
     isOn: mode.offline
     onClicked: mode.toggleOfflineModeWithConfirm()
 

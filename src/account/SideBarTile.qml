@@ -14,6 +14,7 @@ Pressable {
     implicitHeight: Math.max(56, implicitContentHeight + 12)
     leftPadding: 8
     rightPadding: 9
+    Accessible.description: detail
 
     // qmllint disable deferred-property-id
     contentItem: RowLayout {
@@ -59,6 +60,7 @@ Pressable {
                 font: Theme.steadyFont(11, 400)
                 color: Theme.onSurfaceVariant
                 maximumLineCount: 2
+                Accessible.ignored: true
             }
         }
     }

@@ -9,7 +9,7 @@ Pressable {
     property bool marked: false
 
     padding: 6
-    Accessible.role: Accessible.PageTab
+    role: Accessible.PageTab
     Accessible.selected: selected
 
     // qmllint disable deferred-property-id
@@ -37,6 +37,7 @@ Pressable {
             minimumPixelSize: 10
             horizontalAlignment: Text.AlignHCenter
             maximumLineCount: 1
+            Accessible.ignored: true
         }
     }
     // qmllint enable deferred-property-id

@@ -13,7 +13,7 @@ Pressable {
     implicitHeight: 42
     leftPadding: 13
     rightPadding: 10
-    Accessible.role: Accessible.PageTab
+    role: Accessible.PageTab
     Accessible.selected: selected
 
     contentItem: RowLayout {
@@ -34,6 +34,7 @@ Pressable {
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: 12
             wrapMode: Text.NoWrap
+            Accessible.ignored: true
         }
     }
 

@@ -10,7 +10,7 @@ AppIcon {
     name: "push_pin"
     size: 14
     color: Theme.primary
-    Accessible.role: Accessible.Indicator
+    Accessible.role: Accessible.StaticText
     Accessible.name: meaning
 
     HoverHandler { id: pointer }

@@ -21,7 +21,7 @@ RowLayout {
         implicitHeight: 8
         radius: 4
         color: "#e53935"
-        Accessible.role: Accessible.Indicator
+        Accessible.role: Accessible.StaticText
         Accessible.name: qsTrId("discoverNewVersion")
     }
 }

@@ -16,7 +16,7 @@ Rectangle {
     color: online ? "#22c55e" : "black"
     border.width: Theme.dark ? 0.75 : 0
     border.color: Qt.rgba(1, 1, 1, 0.54)
-    Accessible.role: Accessible.Indicator
+    Accessible.role: Accessible.StaticText
     Accessible.name: meaning
 
     HoverHandler { id: pointer }
