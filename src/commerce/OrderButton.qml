@@ -1,3 +1,4 @@
+import QtQuick
 import Tarsil.Commerce
 import Tarsil.Widgets
 

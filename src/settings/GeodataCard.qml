@@ -52,6 +52,7 @@ Panel {
                 objectName: "advanced-update-" + row.modelData.name
                 icon.name: "sync"
                 text: qsTrId("update")
+                Accessible.name: `${text} ${row.text}`
                 busy: card.geodata.updating.includes(row.modelData.name)
                 onClicked: card.geodata.updateGeoResource(row.modelData.name)
             }

@@ -95,6 +95,7 @@ Rectangle {
                 objectName: "chain-proxy-edit-" + root.name
                 icon.name: "edit"
                 text: qsTrId("edit")
+                Accessible.name: `${text} ${root.name}`
                 enabled: root.editable
                 onClicked: root.edited()
             }
@@ -103,6 +104,7 @@ Rectangle {
                 objectName: "chain-proxy-delete-" + root.name
                 icon.name: "delete"
                 text: qsTrId("delete")
+                Accessible.name: `${text} ${root.name}`
                 enabled: root.editable
                 onClicked: root.deleted()
             }

@@ -40,6 +40,7 @@ Pressable {
         size: 24
         icon.name: "close"
         text: qsTrId("remove")
+        Accessible.name: `${text} ${control.text}`
         onClicked: control.removed()
     }
 }

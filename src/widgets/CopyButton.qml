@@ -10,6 +10,7 @@ OutlinedButton {
 
     text: qsTrId("copy")
     label: moment.running ? said : text
+    Accessible.name: label
     icon.name: moment.running ? "check" : "content_copy"
     onClicked: {
         Clipboard.copy(content)
