@@ -158,6 +158,7 @@ Panel {
                     enabled: !root.tickets.loading
                     text: qsTrId("ticketMore")
                     onClicked: root.tickets.loadMore()
+                    onActiveFocusChanged: if (activeFocus) list.positionViewAtEnd()
                 }
             }
         }
