@@ -2,6 +2,6 @@
 
 #include <QAccessible>
 
-// What a screen reader is told of controls, for QAccessible::installFactory. Qt 6.4 tells their kind only by their
-// class, not whether they are disabled, no name of a password's field, but the password.
+// What a screen reader is told of controls, for QAccessible::installFactory. Qt 6.4 tells their kind by their
+// class alone, and not whether they are disabled. Of a password's field it tells the password, but no name.
 QAccessibleInterface *spokenControl(const QString &className, QObject *object);
