@@ -95,6 +95,7 @@ Panel {
         implicitHeight: 46
         enabled: !root.product.isSoldOut && root.home.free
         text: root.product.isSoldOut ? qsTrId("solvaSoldOut") : qsTrId("solvaBuyNow")
+        Accessible.name: `${text} ${root.product.name}`
         icon.name: "shopping_bag"
         // It can't be pressed, but it is read.
         opacity: 1

@@ -71,6 +71,7 @@ Pressable {
             anchors.margins: control.margin
             width: Math.min(implicitWidth, control.width - 2 * control.margin)
             focusPolicy: Qt.NoFocus
+            Accessible.ignored: true
             ink: Theme.legible(control.accent)
             fill: Theme.faint(control.accent)
             icon.name: "bolt"
