@@ -39,6 +39,10 @@ AppDialogFrame {
 
         focus: true
         Keys.onEscapePressed: root.left(true)
+        onActiveFocusChanged: {
+            const isOnNoControl = page.Window.activeFocusItem === page
+            if (isOnNoControl && root.openedByKey) nextItemInFocusChain().forceActiveFocus()
+        }
 
         RowLayout {
             id: head
