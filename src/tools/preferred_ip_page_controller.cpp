@@ -143,9 +143,10 @@ QString PreferredIpPageController::counterLine() const {
   const QString kept = QString::number(m_results.size());
   QString seconds = QString::number(double(m_elapsed.count()) / 1000, 'g', 12);
   if (!seconds.contains('.')) seconds += ".0";
-  return QStringList{qtTrId("candidateCount") + ' ' + QString::number(m_config.candidateCount),
-                     qtTrId("availableCount") + ' ' + kept, qtTrId("keptCount") + ' ' + kept, seconds + 's'}
-      .join("  ·  ");
+  QStringList counters{qtTrId("candidateCount") + ' ' + QString::number(m_config.candidateCount),
+                       qtTrId("availableCount") + ' ' + kept, qtTrId("keptCount") + ' ' + kept, seconds + 's'};
+  counters.replaceInStrings(" ", QString(QChar::Nbsp));
+  return counters.join("  ·  ");
 }
 
 double PreferredIpPageController::progress() const {
