@@ -46,7 +46,7 @@ QCoro::Task<XboardApiClient::Sent> XboardApiClient::sendOnce(HttpRequest request
   const auto sendTo = [=, &http = m_http](ApiExecutor::Attempt attempt) {
     return askNoting(http, request, attempt, effect);
   };
-  const auto sent = co_await outcomeOf(m_executor.run(operation, sendTo));
+  const auto sent = co_await whileWanted(m_exists, outcomeOf(m_executor.run(operation, sendTo)));
   co_return {sent, *effect};
 }
 

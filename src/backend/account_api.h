@@ -20,7 +20,8 @@ class XboardApiClient {
 
   // The request's address names the preferred host; the operation's own stays empty. See ApiExecutor::run.
   QCoro::Task<HttpResponse> send(HttpRequest request, ApiOperation operation = {});
-  // To one host, once. Never throws; give the request a receive limit that lets a slow payment service answer.
+  // To one host, once. Never throws while this exists; give the request a receive limit that lets a slow payment
+  // service answer.
   QCoro::Task<Sent> sendOnce(HttpRequest request, ApiOperation operation = {});
 
   QCoro::Task<QList<QUrl>> candidates() { return m_executor.candidates(); }
@@ -29,6 +30,7 @@ class XboardApiClient {
  private:
   HttpClient &m_http;
   ApiExecutor &m_executor;
+  Existence m_exists;
 };
 
 // A GET in the name of the signed-in user, on the host that served him last. The path may have a query.

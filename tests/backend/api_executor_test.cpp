@@ -164,6 +164,16 @@ class ApiExecutorTest : public QObject {
     QVERIFY(!resultOf(backend.api.sendOnce(pay, {.stillWanted = stillWanted})).mayHaveTakenEffect);
   }
 
+  // Who looks into a lost answer would ask by what is gone.
+  void nobodyGoesOnAfterTheProgramsEnd() {
+    TestServer host(staySilent);
+    auto backend = std::make_unique<Backend>(QList{host.url()});
+    const SharedResult<XboardApiClient::Sent> sent(backend->api.sendOnce(order(host.url("/pay"))));
+    QTRY_COMPARE(host.requests.size(), 1);
+    backend.reset();
+    QVERIFY_THROWS_EXCEPTION(SupersededRequest, resultOf(sent.join()));
+  }
+
   void trustsOnlyHttpsAfterAForgedCertificate() {
     TestServer forger(answerWith(200, "{}"), &forged);
     TestServer plain(answerWith(200, "{}"));
