@@ -74,13 +74,16 @@ QCoro::Task<> ProfilesControllers::confirmAppLinkImport(QString url) {
   Parts &parts = *m_parts;
   if (url != parts.offeredUrl) parts.nextOffer = url;  // else somebody clicked twice
   if (!parts.offeredUrl.isEmpty()) co_return;
-  while (!parts.nextOffer.isEmpty()) co_await confirmAndImport(std::exchange(parts.nextOffer, {}));
+  while (!parts.nextOffer.isEmpty()) {
+    parts.offeredUrl = std::exchange(parts.nextOffer, {});
+    const auto done = co_await whileWanted(m_exists, outcomeOf(confirmAndImport(parts.offeredUrl)));
+    parts.offeredUrl.clear();
+    done.get();
+  }
 }
 
 QCoro::Task<> ProfilesControllers::confirmAndImport(QString url) {
   Parts &parts = *m_parts;
-  parts.offeredUrl = url;
-  const auto forget = qScopeGuard([&parts] { parts.offeredUrl.clear(); });
   const QString question = QStringList{qtTrId("doYouWantToPass"), url, qtTrId("createProfile")}.join(u'\n');
   const auto sure = co_await parts.dialogs.confirm({.text = question, .title = qtTrId("addProfile")});
   if (sure != true) co_return;

@@ -34,4 +34,6 @@ class ProfilesControllers {
 
  private:
   QCoro::Task<> confirmAndImport(QString url);
+
+  Existence m_exists;
 };
