@@ -1,8 +1,7 @@
 #include "tun_authorization.h"
 
-#include "app_state.h"
-
 #include "app_log.h"
+#include "app_state.h"
 #include "failure_as.h"
 
 QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCurrent) {
