@@ -29,7 +29,7 @@ QCoro::Task<bool> OfflineModePanelController::confirmOffline() {
 }
 
 QCoro::Task<bool> OfflineModePanelController::confirmOnline() {
-  const auto sure = co_await m_dialogs.confirm({.text = qtTrId("offlineEntryHint"),
+  const auto sure = co_await m_dialogs.confirm({.text = qtTrId("restoreOnlineHint"),
                                                 .title = qtTrId("restoreOnline"),
                                                 .confirm = {qtTrId("restoreOnline"), "restore-online-button"},
                                                 .cancel = {.name = "restore-online-cancel-button"},
