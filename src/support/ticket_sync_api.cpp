@@ -136,7 +136,7 @@ QCoro::Task<> TicketSyncApi::reply(Session session, qint64 id, QString message, 
 // Closing it twice does no harm.
 QCoro::Task<> TicketSyncApi::closeTicket(Session session, qint64 id) {
   const HttpRequest request = withForm(ticketRequest(*session, "ticket/close"), {{"id", QString::number(id)}});
-  const auto closed = co_await outcomeOf(m_api.send(request, {.isLogged = false}));
+  const auto closed = co_await m_api.sendOnce(request, {.isLogged = false});
   const auto accepted = closed.value ? co_await outcomeOf(dataOf(*closed.value)) : Outcome<Json>{{}, closed.failure};
   if (accepted.failure && !(co_await fetchDetail(session, id)).isClosed) accepted.get();
 }
