@@ -87,6 +87,21 @@ class InviteRewardsTest : public QObject {
     QCOMPARE(sent(sandbox, "/api/v1/user/invite/save"), 1);
   }
 
+  void aRefusedTransferIsNoSuccessWhateverElseHasChanged() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    connect(&customer.dialogs, &ViewRequests::requested, [](ViewRequest *request) { request->answer(true); });
+    InviteRewardsController page(customer.services, customer.backend);
+    customer.state.currentPageLabelProvider.set(PageLabel::invite);
+    QTRY_VERIFY(page.isKnown());
+    resultOf(InviteRequests(customer.backend.api).generateInviteCode(customer.signedIn()));  // on the website
+    sandbox.change({{"answers", {{"/api/v1/user/transfer", {{"status", 400}, {"body", {{"message", "No"}}}}}}}});
+    const auto told = [&] { return customer.toasts.current().toMap()["message"].toString(); };
+    page.transferAllCommission();
+    QTRY_VERIFY(!told().isEmpty());
+    QCOMPARE(told(), "No");
+  }
+
   void readsAmounts_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<qint64>("cents");  // 0 for none
