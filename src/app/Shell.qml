@@ -19,7 +19,8 @@ FocusScope {
 
     readonly property bool compact: Window.width <= Theme.compactWidth
     readonly property int corner: compact ? 0 : 34
-    readonly property bool hasMenu: navigation.entries.some(entry => entry.name !== "dashboard")
+    readonly property var offered: navigation.entries
+    readonly property bool hasMenu: offered.some(entry => entry.name !== "dashboard")
 
     // The page that is shown leaves what it has opened. Where there is nothing to leave, the window closes.
     function goBack() {
