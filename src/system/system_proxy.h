@@ -36,6 +36,10 @@ class SystemProxy {
   // Switches off what still points to a port on which nothing listens any more, whoever set it.
   QCoro::Task<SystemProxyOperationResult> stop(int port);
 
+  // Whether another service than those that restore() gives back leads to the port, or that can't be known. Changes
+  // nothing, and may be asked while restore() runs.
+  QCoro::Task<bool> mayHaveStrays(int port);
+
   // Something is still changed.
   bool hasChanges() const { return !m_changes.all().isEmpty(); }
 

@@ -227,6 +227,7 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   m_proxy.setWanted(false);
   m_proxy.allowAsking();
   diagEvent("system_proxy.shutdown.requested", {{"port", port()}, {"terminal", reason == "exit"}});
+  m_mayHaveStrays = SharedResult(m_proxy.mayHaveStrays(port()));  // meanwhile
   const Result result = co_await m_queue.run([this] { return m_proxy.restore(); });
   diagEvent("system_proxy.cleanup.completed", merged({{"reason", reason}}, eventFields(result)));
   if (!result.success) throw std::runtime_error("system proxy cleanup failed: " + diagnosticCode(result).toStdString());
@@ -248,7 +249,9 @@ QCoro::Task<SystemProxyOperationResult> SystemProxyController::inspect(int port)
 QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
   const int port = this->port();
   if (!isPort(port)) co_return;
-  const Result result = co_await m_queue.run([=, this] { return m_proxy.stop(port); });
+  const bool isClean = !m_proxy.hasChanges() && !co_await m_mayHaveStrays.join();
+  Result result{.success = true, .operation = "stop", .stage = "skipped_foreign_or_restored", .writeSkipped = true};
+  if (!isClean) result = co_await m_queue.run([=, this] { return m_proxy.stop(port); });
   diagEvent("system_proxy.cleanup.residual_checked", merged({{"reason", reason}, {"port", port}}, eventFields(result)));
   if (!result.success)
     throw std::runtime_error("system proxy residual cleanup failed: " + diagnosticCode(result).toStdString());

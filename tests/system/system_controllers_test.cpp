@@ -107,6 +107,21 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(web(mac) == ownProxy);
   }
 
+  void noServiceLeadsToThePortOnceTheProgramEnds() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0), macService("LAN", 1)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac));
+    mac.change([](Json &state) { state["services"][1]["web"] = state["services"][0]["web"]; });  // by the user's hand
+
+    resultOf(program.system.restoreNetwork("exit"));
+    resultOf(program.connect(false));
+    resultOf(program.system.checkResidual("exit"));
+    QVERIFY(!isOurs(mac));
+    QCOMPARE(mac.read()["services"][1]["web"]["on"], Json(false));
+  }
+
   void aCrashIsRepairedAtTheNextStart() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
