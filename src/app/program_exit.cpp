@@ -3,6 +3,7 @@
 #include "app_log.h"
 #include "connection.h"
 #include "core_control.h"
+#include "event_log.h"
 #include "failure_type.h"
 #include "guarded_call.h"
 #include "mac_termination.h"
@@ -25,14 +26,21 @@ QCoro::Task<> Program::handleCloseRequest(bool allowExit) {
 }
 
 QCoro::Task<> Program::exitApp() {
+  EventLog::shared().setEnding(true);
   const auto ended = co_await outcomeOf(m_exit.run());
+  EventLog::shared().setEnding(false);  // it was called off
   if (ended.failure)
     diagEvent("app.exit.failed",
               {{"error_type", failureType(ended.failure)}, {"exit_requested", m_exit.isProcessEnding()}});
 }
 
 ExitSequence::Steps Program::exitSteps() {
-  return {.prepare = [this](Wanted wanted) { return leaveNetwork("exit", wanted); },
+  return {.prepare =
+              [this](Wanted wanted) {
+                QCoro::Task<> left = leaveNetwork("exit", wanted);
+                m_window.hide();  // while the system's tools are at work
+                return left;
+              },
           .callOff = [this] { callOffExit(); },
           .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
                          {"update", [this] { return discardUpdate(); }},

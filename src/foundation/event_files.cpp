@@ -28,9 +28,9 @@ bool moveOver(const QString &from, const QString &to) {
 
 }  // namespace
 
-void EventFiles::append(const QByteArrayList &lines) {
+void EventFiles::append(const QByteArrayList &lines, bool waitsForDisk) {
   for (const QByteArray &line : lines) appendLine(line);
-  sync(path(0));
+  if (waitsForDisk) sync(path(0));
 }
 
 bool EventFiles::appendLine(const QByteArray &line) {

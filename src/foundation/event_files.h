@@ -14,8 +14,9 @@ class EventFiles {
  public:
   EventFiles(const QString &directory, EventLogLimits limits) : m_directory(directory), m_limits(limits) {}
 
-  // Returns when the lines are on the disk. One that can't be written is lost; the next is tried all the same.
-  void append(const QByteArrayList &lines);
+  // Returns when the lines are on the disk, or with the system if that will do. One that can't be written is lost; the
+  // next is tried all the same.
+  void append(const QByteArrayList &lines, bool waitsForDisk);
 
   // Oldest first. Throws when a file is there but can't be read.
   QString readAll() const;

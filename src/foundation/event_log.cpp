@@ -41,7 +41,7 @@ void EventLog::writeLines() {
   const QByteArrayList lines = std::exchange(m_lines, {});
   lock.unlock();
   try {
-    files().append(lines);
+    files().append(lines, !m_isEnding);
   } catch (const std::exception &) {
     // Without a home there is no place left to tell it.
   }

@@ -2,6 +2,7 @@
 
 #include <QCoroTask>
 #include <QThreadPool>
+#include <atomic>
 #include <mutex>
 
 #include "clock.h"
@@ -22,6 +23,9 @@ class EventLog {
   // The event is named as "startup.ready", its fields are an object with snake_case keys. Doesn't wait for the disk.
   void record(const QString &event, const Json &fields = Json::object());
 
+  // A program that ends leaves its last lines to the system, which brings them to a busy disk without it.
+  void setEnding(bool isEnding) { m_isEnding = isEnding; }
+
   // Ends when all that is recorded so far is on the disk, or lost because the disk refused it. Never fails.
   QCoro::Task<> pendingWrite();
 
@@ -36,6 +40,7 @@ class EventLog {
   const Clock m_clock;
   const EventLogLimits m_limits;
   const std::string m_session;
+  std::atomic<bool> m_isEnding = false;
 
   std::mutex m_lock;  // guards what follows, and keeps times, numbers and lines in one order
   qint64 m_sequence = 0;
