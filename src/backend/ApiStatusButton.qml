@@ -16,7 +16,7 @@ IconButton {
         : `${qsTrId("apiStatus")}: ${status.percent}%`
     onClicked: status.openDialog()
 
-    onVisibleChanged: status.shown = visible
+    onVisibleChanged: if (status) status.shown = visible
     Component.onCompleted: status.shown = visible
     Component.onDestruction: if (status) status.shown = false
 
