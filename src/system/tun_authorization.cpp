@@ -19,7 +19,10 @@ QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCur
   if (!isStillAsked) co_return true;
 
   const auto *denial = failureAs<ChangeDenied>(answer.failure);
-  if (denial) m_tellUser(qtTrId("tunActivationFailed") + ": " + denial->what());
+  if (denial) {
+    const QString reason = denial->what();
+    m_tellUser(qtTrId("tunActivationFailed") + (reason.isEmpty() ? reason : ": " + reason));
+  }
   const AuthorizeCode code = denial ? AuthorizeCode::error : answer.get();
   diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});
   if (code == AuthorizeCode::error) {

@@ -60,6 +60,11 @@ class TunAuthorizationTest : public QObject {
     QVERIFY(program.mayGoOn());
     QVERIFY(program.told.endsWith(": Read-only file system"));
     QVERIFY(!program.state.tunActiveProvider.read());
+
+    Program silent;
+    silent.answer.fail(ChangeDenied(""));
+    QVERIFY(silent.mayGoOn());
+    QCOMPARE(silent.told, qtTrId("tunActivationFailed"));
   }
 
   // Nobody was asked, so the user may try again.
