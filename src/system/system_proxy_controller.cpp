@@ -156,7 +156,10 @@ QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   const StartupRepairOutcome outcome = co_await whileWanted(wanted, repairLeftoverProxy(m_proxy, port, wanted));
   diagEvent("system_proxy.startup_repair.completed", eventFields(outcome));
   if (outcome.status == MacOSProxyRepairStatus::cleaned) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
-  if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) handleFailedRestore(*outcome.cleanup);
+  if (outcome.status != MacOSProxyRepairStatus::cleanupFailed) co_return;
+  handleFailedRestore(*outcome.cleanup);
+  // Not awaited: it waits for the user, who has no network until he allows it.
+  if (!m_proxy.mayAsk()) detach(m_showFailure(proxyFailureOf(*outcome.cleanup, port)));
 }
 
 QCoro::Task<> SystemProxyController::guard() {

@@ -136,6 +136,25 @@ class SystemControllersTest : public QObject {
     QTRY_COMPARE(program.toast(), qtTrId("systemProxyStaleCleaned"));
   }
 
+  void whoRefusesTheRepairCanTryAgain() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    {
+      RunningProgram program(home, mac);
+      program.beginConnected();
+      QTRY_VERIFY(isOurs(mac));
+    }
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    RunningProgram program(home, mac);
+    program.system.begin();
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    program.view.click("desktop-proxy-failure-retry");
+    QTRY_VERIFY(program.state.isStartProvider.read());
+    resultOf(program.connect(false));
+    QTRY_VERIFY(web(mac) == ownProxy);
+  }
+
   // Another program may hold the system's settings for a moment.
   void whatCantBeGivenBackAtOnceIsTriedAgain() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
