@@ -40,7 +40,8 @@ Item {
             width: root.cardWidth
             height: root.cardHeight
             // The one that the keyboard works in stays, or the page would go back to the place that it leaves empty.
-            active: index < root.count && (activeFocus || row >= root.firstRow && row <= root.lastRow)
+            // One whose entry is removed has the index -1, and nothing to show any more.
+            active: index >= 0 && index < root.count && (activeFocus || row >= root.firstRow && row <= root.lastRow)
             sourceComponent: root.card
         }
     }
