@@ -55,6 +55,12 @@ class PlanJourney : public QObject {
     program.click("traffic-upgrade-plan");
     program.click("subscription-upgrade-confirm");
     program.item("tarsil-plan-1");
+
+    program.resize(380, 800);
+    program.click("bottom-menu-dashboard");
+    program.click("bottom-menu-profiles");
+    program.item("tarsil-plan-1");
+    QVERIFY(program.placesOf("TypeError").isEmpty());  // the dashboard that was left asks for nothing more
   }
 
   void whoDoesNotWantToPayCancelsAndBuysAnew() {
