@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Tarsil.Widgets
 
 // One tool. The card and its button do the same.
@@ -12,7 +13,7 @@ Pressable {
     property bool compact: false
     readonly property int margin: compact ? 18 : 22
     // What the texts need when they are large.
-    readonly property real needed: texts.height + button.height + 2 * margin + 16
+    readonly property real needed: texts.height + action.height + 2 * margin + 16
 
     implicitHeight: compact ? 210 : 220
     Accessible.description: description
@@ -63,20 +64,27 @@ Pressable {
             }
         }
 
-        TextButton {
-            id: button
+        // A width bound to the button's own text would go in a circle while the window is resized.
+        RowLayout {
+            id: action
 
+            anchors.left: parent.left
             anchors.right: parent.right
             anchors.bottom: parent.bottom
             anchors.margins: control.margin
-            width: Math.min(implicitWidth, control.width - 2 * control.margin)
-            focusPolicy: Qt.NoFocus
-            Accessible.ignored: true
-            ink: Theme.legible(control.accent)
-            fill: Theme.faint(control.accent)
-            icon.name: "bolt"
-            text: control.actionLabel
-            onClicked: control.clicked()
+
+            TextButton {
+                Layout.fillWidth: true
+                Layout.maximumWidth: implicitWidth
+                Layout.alignment: Qt.AlignRight
+                focusPolicy: Qt.NoFocus
+                Accessible.ignored: true
+                ink: Theme.legible(control.accent)
+                fill: Theme.faint(control.accent)
+                icon.name: "bolt"
+                text: control.actionLabel
+                onClicked: control.clicked()
+            }
         }
     }
     // qmllint enable deferred-property-id
