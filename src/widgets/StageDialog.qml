@@ -41,7 +41,8 @@ AppDialogFrame {
         Keys.onEscapePressed: root.left(true)
         onActiveFocusChanged: {
             const isOnNoControl = page.Window.activeFocusItem === page
-            if (isOnNoControl && root.openedByKey) nextItemInFocusChain().forceActiveFocus()
+            // The first of the stage, not that which leaves it.
+            if (isOnNoControl && root.openedByKey) scroll.nextItemInFocusChain().forceActiveFocus()
         }
 
         RowLayout {
