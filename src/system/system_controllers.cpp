@@ -26,7 +26,7 @@ struct SystemControllers::Parts {
       : state(services.state),
         window(services.window),
         proxy(system, changesPath(paths), SystemProxy::Limits(), questions),
-        proxyController(state, proxy, services.toasts, surroundings.connection,
+        proxyController(state, proxy, services.toasts, services.dialogs, surroundings.connection,
                         [this](DesktopProxyFailure failure) { return proxyFailures.showFailure(failure); }),
         proxyFailures(state, store, services.dialogs,
                       {.connection = surroundings.connection,

@@ -4,6 +4,7 @@
 
 #include "app_log.h"
 #include "app_state.h"
+#include "dialogs.h"
 #include "failure_type.h"
 #include "ip_address.h"
 #include "port_probe.h"
@@ -22,11 +23,12 @@ Json merged(Json fields, const Json &more) {
 
 }  // namespace
 
-SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy, ToastHost &toasts,
+SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy, ToastHost &toasts, Dialogs &dialogs,
                                              ConnectionControl connection, ShowFailure showFailure)
     : m_state(state),
       m_proxy(proxy),
       m_toasts(toasts),
+      m_dialogs(dialogs),
       m_connection(std::move(connection)),
       m_showFailure(std::move(showFailure)) {
   m_guardTimer.setInterval(5s);
@@ -37,8 +39,7 @@ void SystemProxyController::begin() {
   m_state.proxyStateProvider.listen(this, [this](const ProxyState &, const ProxyState &next) { follow(next); });
   const ProxyState &state = m_state.proxyStateProvider.read();
   if (state.isStart) return follow(state);
-  schedule([=, this](Wanted wanted) { return repairAfterCrash(state.port, wanted); },
-           "system_proxy.startup_repair.failed");
+  scheduleRepair(state.port);
 }
 
 void SystemProxyController::follow(const ProxyState &state) {
@@ -152,6 +153,10 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
   co_await m_showFailure(proxyFailureOf(result, port));
 }
 
+void SystemProxyController::scheduleRepair(int port) {
+  schedule([=, this](Wanted wanted) { return repairAfterCrash(port, wanted); }, "system_proxy.startup_repair.failed");
+}
+
 QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   const StartupRepairOutcome outcome = co_await whileWanted(wanted, repairLeftoverProxy(m_proxy, port, wanted));
   diagEvent("system_proxy.startup_repair.completed", eventFields(outcome));
@@ -159,7 +164,18 @@ QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   if (outcome.status != MacOSProxyRepairStatus::cleanupFailed) co_return;
   handleFailedRestore(*outcome.cleanup);
   // Not awaited: it waits for the user, who has no network until he allows it.
-  if (!m_proxy.mayAsk()) detach(m_showFailure(proxyFailureOf(*outcome.cleanup, port)));
+  if (!m_proxy.mayAsk()) detach(offerRepair(port, wanted));
+}
+
+// Perhaps nobody is signed in yet, so this doesn't connect.
+QCoro::Task<> SystemProxyController::offerRepair(int port, Wanted wanted) {
+  const auto kind = DesktopProxyFailureKind::systemProxyAccessDenied;
+  const auto again = co_await whileWanted(m_exists, m_dialogs.confirm({.text = explanationOf(kind),
+                                                                       .title = titleOf(kind),
+                                                                       .confirm = {qtTrId("retry"), "proxy-repair"}}));
+  if (again != true || !wanted()) co_return;
+  m_proxy.allowAsking();
+  scheduleRepair(port);
 }
 
 QCoro::Task<> SystemProxyController::guard() {

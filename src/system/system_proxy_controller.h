@@ -11,6 +11,7 @@
 #include "system_proxy.h"
 
 struct AppState;
+class Dialogs;
 class ToastHost;
 
 // Keeps the system proxy in line with the connection: set while the program is connected and the user wants it, and
@@ -20,8 +21,8 @@ class SystemProxyController : public QObject {
  public:
   using ShowFailure = std::function<QCoro::Task<>(DesktopProxyFailure failure)>;
 
-  SystemProxyController(AppState &state, SystemProxy &proxy, ToastHost &toasts, ConnectionControl connection,
-                        ShowFailure showFailure);
+  SystemProxyController(AppState &state, SystemProxy &proxy, ToastHost &toasts, Dialogs &dialogs,
+                        ConnectionControl connection, ShowFailure showFailure);
 
   // Follows the connection from here on. Without one, it first repairs what an earlier run left behind.
   void begin();
@@ -67,7 +68,9 @@ class SystemProxyController : public QObject {
   QCoro::Task<> apply(ProxyState state, Wanted wanted);
   QCoro::Task<Result> start(ProxyState state, Wanted wanted);
   QCoro::Task<> handleFailedStart(Result result, int port);
+  void scheduleRepair(int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
+  QCoro::Task<> offerRepair(int port, Wanted wanted);
   QCoro::Task<> checkNow(Wanted wanted);
   QCoro::Task<> restoreRest(Wanted wanted);
 
@@ -77,6 +80,7 @@ class SystemProxyController : public QObject {
   AppState &m_state;
   SystemProxy &m_proxy;
   ToastHost &m_toasts;
+  Dialogs &m_dialogs;
   ConnectionControl m_connection;
   ShowFailure m_showFailure;
 

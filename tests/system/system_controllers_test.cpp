@@ -147,12 +147,11 @@ class SystemControllersTest : public QObject {
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     RunningProgram program(home, mac);
     program.system.begin();
-    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    QTRY_VERIFY(program.view.item("proxy-repair"));
     mac.change([](Json &state) { state["prompt"] = "grant"; });
-    program.view.click("desktop-proxy-failure-retry");
-    QTRY_VERIFY(program.state.isStartProvider.read());
-    resultOf(program.connect(false));
+    program.view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy);
+    QCOMPARE(program.requests, 0);
   }
 
   // Another program may hold the system's settings for a moment.
