@@ -37,6 +37,18 @@ class CardGridTest : public QObject {
     QTRY_VERIFY(window.item("page")->property("atYEnd").toBool());
     QVERIFY(window.item("card-0")->hasActiveFocus());
   }
+
+  void whatLeavesTheListGetsNoCardAnyMore() {
+    TestWindow window;
+    window.show(R"(ScrollArea { id: area; objectName: "page"; width: 900; height: 500; contentHeight: cards.height
+      function clear() { plans.clear() }
+      ListModel { id: plans; Component.onCompleted: { for (let i = 0; i < 20; ++i) append({ plan: "Basic" }) } }
+      CardGrid { id: cards; width: 900; height: implicitHeight; page: area; model: plans; cardHeight: 200
+        card: Item { objectName: "card-" + model.plan.length } } })");
+    QTRY_VERIFY(window.item("card-5"));
+    QTest::failOnWarning(QRegularExpression("TypeError"));
+    QMetaObject::invokeMethod(window.item("page"), "clear");
+  }
 };
 QTEST_MAIN(CardGridTest)
 #include "card_grid_test.moc"
