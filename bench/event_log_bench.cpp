@@ -28,7 +28,7 @@ BENCHMARK(recordFailure);
 void writeLine(benchmark::State &state) {
   EventFiles files(folder.path(), {});
   const QByteArrayList line{QByteArray(250, 'x') + '\n'};
-  for (auto _ : state) files.append(line);
+  for (auto _ : state) files.append(line, true);
 }
 BENCHMARK(writeLine)->UseRealTime();
 
