@@ -29,6 +29,10 @@ void ToastHost::show(const QString &text, const QString &actionLabel, std::funct
   const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
   m_entries.append({{id, text, actionLabel}, std::move(action), 3s});
   if (m_entries.size() == 1) begin();
+  if (m_entries.size() != 2) return;
+  // The one on the screen makes room as soon as it has had its time.
+  const auto shownFor = m_timer.intervalAsDuration() - m_timer.remainingTimeAsDuration();
+  m_timer.start(std::max<std::chrono::milliseconds>(m_entries.first().time - shownFor, 0ms));
 }
 
 void ToastHost::showIfQuiet(const QString &text) {
@@ -92,7 +96,8 @@ void ToastHost::begin() {
   m_timer.stop();
   if (!m_entries.isEmpty()) {
     const Entry &shown = m_entries.first();
-    m_timer.start(std::max<std::chrono::milliseconds>(shown.time, readingTime(shown.message.message)));
+    const auto longest = m_entries.size() == 1 ? readingTime(shown.message.message) : 0ms;
+    m_timer.start(std::max<std::chrono::milliseconds>(shown.time, longest));
   }
   emit currentChanged();
 }

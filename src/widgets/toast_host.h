@@ -15,8 +15,8 @@ struct ToastMessage {
   static PlainFields fields();
 };
 
-// Short messages above all pages, one after another. The ToastLayer of the window shows them, long ones for as long as
-// it takes to read them.
+// Short messages above all pages, one after another. The ToastLayer of the window shows them. While no other waits,
+// one stays for as long as it takes to read it.
 class ToastHost : public QObject {
   Q_OBJECT
   QML_ELEMENT
