@@ -48,10 +48,7 @@ SignInFrame {
         icon: "mail"
         inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
         error: root.registration.accountFault && qsTrId(root.registration.accountFault)
-        onTextChanged: {
-            root.registration.account = text
-            text = root.registration.account
-        }
+        onTextChanged: root.registration.account = text
         onAccepted: (code.visible ? code.field : password).forceActiveFocus(Qt.TabFocusReason)
 
         SuffixMenu {

@@ -23,25 +23,21 @@ QStringList RegistrationPageController::displaySuffixes() const {
 }
 
 void RegistrationPageController::setAccount(const QString &account) {
-  m_account = account;
-  const qsizetype at = account.indexOf('@');
-  const QString typed = at > 0 ? account.mid(at).trimmed() : QString();
-  QStringList meant = displaySuffixes();
-  // "@a.com" may become "@a.com.test".
-  meant.removeIf([&](const QString &suffix) { return !suffix.startsWith(typed, Qt::CaseInsensitive); });
-  if (meant.size() == 1 && meant.first().size() == typed.size()) {
-    m_account = account.first(at);
-    m_suffix = meant.first();
-  }
+  m_account = account.trimmed();
+  for (const QString &suffix : displaySuffixes())
+    if (m_account.endsWith(suffix, Qt::CaseInsensitive)) m_suffix = suffix;
   emit changed();
+}
+
+QString RegistrationPageController::localPart() const {
+  return m_account.endsWith(m_suffix, Qt::CaseInsensitive) ? m_account.chopped(m_suffix.size()) : m_account;
 }
 
 QString RegistrationPageController::accountFault() const {
   static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+"),
                                        QRegularExpression::UseUnicodePropertiesOption);
-  const QString account = m_account.trimmed();
-  if (account.isEmpty()) return "enterEmail";
-  return form.match(account).hasMatch() ? QString() : "invalidEmailAccount";
+  if (m_account.isEmpty()) return "enterEmail";
+  return form.match(localPart()).hasMatch() ? QString() : "invalidEmailAccount";
 }
 
 QString RegistrationPageController::passwordFault() const { return faultOfNewPassword(m_password, "enterPassword"); }

@@ -9,7 +9,7 @@ class RegistrationPageController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made for each visit")
-  // The e-mail address before its at-sign. Whoever gives the whole address has chosen the suffix with it.
+  // The e-mail address before its at-sign, or the whole: then its suffix is chosen with it.
   Q_PROPERTY(QString account MEMBER m_account WRITE setAccount NOTIFY changed FINAL)
   Q_PROPERTY(QStringList suffixes READ displaySuffixes CONSTANT FINAL)
   Q_PROPERTY(QString suffix MEMBER m_suffix NOTIFY changed FINAL)
@@ -49,7 +49,8 @@ class RegistrationPageController : public QObject {
   void changed();
 
  private:
-  QString email() const { return m_account.trimmed() + m_suffix; }
+  QString localPart() const;
+  QString email() const { return localPart() + m_suffix; }
   QCoro::Task<> registerAccount();
 
   const RegistrationConfig m_config;

@@ -76,18 +76,21 @@ class LoginHelpControllerTest : public QObject {
 
   void aWholeAddressChoosesItsDomain() {
     const SandboxBackend sandbox;
-    sandbox.change({{"registration", {{"email_whitelist_suffix", {"a.test", "b.co", "b.com"}}}}});
+    sandbox.change(
+        {{"registration", {{"is_email_verify", 0}, {"email_whitelist_suffix", {"a.test", "b.co", "b.com"}}}}});
     Visitor visitor(sandbox);
     const auto page = visitor.openRegistration();
     const auto after = [&](const char *typed) {
       page->setProperty("account", typed);
-      return page->property("account").toString() + ' ' + page->property("suffix").toString();
+      return page->property("suffix").toString() + ' ' + page->accountFault();
     };
-    QCOMPARE(after("lin@"), "lin@ @a.test");
-    QCOMPARE(after("lin@b.co"), "lin@b.co @a.test");  // he may not be done
-    QCOMPARE(after("lin@B.com "), "lin @b.com");
-    QCOMPARE(after("lin"), "lin @b.com");
-    QCOMPARE(after("lin@c.test"), "lin@c.test @b.com");
+    QCOMPARE(after("lin@"), "@a.test invalidEmailAccount");
+    QCOMPARE(after("lin@b.co"), "@b.co ");
+    QCOMPARE(after("lin@b.com.test"), "@b.co invalidEmailAccount");
+    QCOMPARE(after("@b.com"), "@b.com invalidEmailAccount");
+    QCOMPARE(after("lin@B.com "), "@b.com ");
+    page->submit();
+    QTRY_COMPARE(visitor.filledIn(), "lin@b.com/12345678");
   }
 
   void aNewAccountFillsTheLoginForm() {
