@@ -130,6 +130,8 @@ class SetupActionController : public QObject {
   void takeOverProfile();
 
   void countSilence();
+  void endSilentCore();
+  bool hangsAtProfile(const std::exception_ptr &failure) const;
   void forgetLostRight(const std::exception_ptr &failure);
   QCoro::Task<> recoverNetwork(Wanted sameEvent);
 

@@ -84,8 +84,7 @@ QCoro::Task<ApplyOutcome> SetupActionController::applyProfileToCore(ApplyOptions
   }
 
   m_failedStage = apply.stage();
-  const bool isSilence = failureAs<TimedOut>(applied.failure) && m_failedStage == "profile_prepare";
-  if (isSilence && m_state.isStartProvider.read()) countSilence();
+  if (hangsAtProfile(applied.failure) && m_state.isStartProvider.read()) countSilence();
   if (apply.hasTouchedCore() && options.stillWanted()) {
     const QString reason = failureAs<TimedOut>(applied.failure) ? "core_setup_timeout" : "core_setup_failed";
     co_await outcomeOf(apply.isFileSound() ? recoverConfiguration(former, reason, m_present) : m_tools.control.stop());
