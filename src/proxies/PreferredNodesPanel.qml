@@ -104,12 +104,17 @@ Panel {
         ScrollList {
             id: list
 
+            readonly property int chosen: root.status.selectedRow
+
             objectName: "tarsil-node-status-scrollable-list"
             anchors.fill: parent
             clip: true
             spacing: root.narrow ? 7 : 10
             bottomMargin: 18
             model: root.status.nodes
+            // The Tab key comes to the node in use. One that changes by itself scrolls nothing.
+            highlightFollowsCurrentItem: activeFocus
+            onChosenChanged: if (!activeFocus) currentIndex = Math.max(0, chosen)
 
             delegate: NodeStatusRow {
                 required property int index

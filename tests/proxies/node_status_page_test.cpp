@@ -85,6 +85,17 @@ class NodeStatusPageTest : public QObject {
     QCOMPARE(page.place(), 1500.0);
   }
 
+  void theTabKeyComesToTheNodeInUse() {
+    Page page;
+    page.status.chooseNode("London 50");
+    QTRY_VERIFY(page.item("tarsil-node-row-London 50"));
+    QCOMPARE(page.place(), 0.0);
+    page.item("tarsil-node-status-delay-test")->forceActiveFocus();
+    page.press(Qt::Key_Tab);
+    QVERIFY(page.item("tarsil-node-row-London 50")->hasActiveFocus());
+    QVERIFY(page.place() > 0);
+  }
+
   void theFiguresAreTrue() {
     Page page;
     QCOMPARE(page.value("tarsil-node-status-node-count"), "60");
