@@ -2,12 +2,13 @@ import QtQuick
 import Tarsil.Widgets
 
 // The mark of the control that the keyboard works on: around its ground, or inside where the surroundings would cut it.
+// There it keeps away from the border of what is chosen, or nobody could tell them apart.
 Rectangle {
     id: root
 
     required property Item control
     property bool inside: false
-    readonly property int distance: inside ? 0 : 4
+    readonly property int distance: !inside ? 4 : (parent as Rectangle).border.width > 1 ? -4 : 0
 
     objectName: "focus-ring"
     anchors.fill: parent
