@@ -1,6 +1,6 @@
 import QtQuick
 
-// The picture of whoever is signed in.
+// The picture of whoever is signed in; an ornament, since his address stands beside it.
 Item {
     id: root
 
@@ -8,8 +8,6 @@ Item {
 
     implicitWidth: size
     implicitHeight: size
-    Accessible.role: Accessible.Graphic
-    Accessible.name: qsTrId("personalCenter")
 
     Image {
         anchors.fill: parent
