@@ -22,6 +22,7 @@ Rectangle {
     border.color: "white"
     Accessible.role: Accessible.StaticText
     Accessible.name: label
+    Accessible.ignored: label === ""
 
     SoftShadow {
         anchors.fill: parent
