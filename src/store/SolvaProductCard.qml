@@ -93,7 +93,9 @@ Panel {
         Layout.fillWidth: true
         large: true
         implicitHeight: 46
-        enabled: !root.product.isSoldOut && root.home.free
+        enabled: root.home.free
+        // Else the Tab key would pass it, and a list that begins with such cards would end there.
+        locked: root.product.isSoldOut
         text: root.product.isSoldOut ? qsTrId("solvaSoldOut") : qsTrId("solvaBuyNow")
         Accessible.name: `${text} ${root.product.name}`
         icon.name: "shopping_bag"

@@ -17,7 +17,7 @@ class SpokenControl : public QAccessibleQuickItem {
 
   QAccessible::State state() const override {
     QAccessible::State state = QAccessibleQuickItem::state();
-    state.disabled = !static_cast<QQuickItem *>(object())->isEnabled();
+    state.disabled = !static_cast<QQuickItem *>(object())->isEnabled() || object()->property("locked").toBool();
     return state;
   }
 
