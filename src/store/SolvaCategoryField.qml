@@ -15,7 +15,7 @@ DropDown {
     value: home.type
     fill: Theme.panel
     framed: false
-    Accessible.name: qsTrId("solvaCategories")
+    spokenLabel: qsTrId("solvaCategories")
     onChosen: value => home.type = value
 
     // qmllint disable deferred-property-id

@@ -12,6 +12,8 @@ T.ComboBox {
     required property var options
     required property var value
     property string label
+    // For assistive tools, where the label stands elsewhere.
+    property string spokenLabel: label
     property string error
     // As of AppTextField.
     property bool judged: true
@@ -45,7 +47,7 @@ T.ComboBox {
     rightPadding: 44
     opacity: Theme.presenceOf(control)
     // What the arrow keys mark in the open list is heard, too.
-    Accessible.name: `${label} ${highlightedIndex >= 0 ? textAt(highlightedIndex) : displayText}`.trim()
+    Accessible.name: `${spokenLabel} ${highlightedIndex >= 0 ? textAt(highlightedIndex) : displayText}`.trim()
     Accessible.description: shownError
     Accessible.onPressAction: popup.visible = !popup.visible
     Component.onCompleted: showValue()
