@@ -65,6 +65,11 @@ FocusScope {
             enabled: current
             focus: current
             requests: modelData.requests
+            // Heard when the keyboard comes to another page.
+            Accessible.name: {
+                const entry = root.navigation.entries.find(entry => entry.name === modelData.name)
+                return entry ? qsTrId(entry.text) : ""
+            }
             onWantedChanged: if (wanted && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
             onShareChanged: if (share === 0 && !modelData.kept) clear(T.StackView.Immediate)
 
