@@ -85,7 +85,7 @@ class Program : public QObject {
   Storage &m_storage;
   AppWindow &m_window;
   QQmlEngine &m_engine;
-  const ProgramLanguage m_language{state, m_window};
+  const ProgramLanguage m_language{state, m_window, m_engine};
   ConfigSaver m_saver;
   WindowActivity m_activity;
   RenderPauseController m_renderPause{m_activity};

@@ -3,13 +3,15 @@ pragma Singleton
 import QtQuick
 import Tarsil.Widgets
 
-// How everything looks: colours (from ThemeColors), type, sizes and times. `app` sets seed, variant, dark, pureBlack
-// and textScale.
+// How everything looks: colours (from ThemeColors), type, sizes and times. `app` sets seed, variant, dark, pureBlack,
+// textScale and applicationFont.
 ThemeColors {
     id: theme
 
     property real textScale: 1
     readonly property real scale: Math.min(1.4, Math.max(0.8, textScale))
+    // It changes with the language. Qt.font starts from it by itself, but doesn't tell its bindings of a change.
+    property font applicationFont: Qt.font({})
 
     // Type. Sizes that have no name here: Theme.textFont(24, 800).
     readonly property font bodySmall: textFont(12, 400)
@@ -51,7 +53,7 @@ ThemeColors {
     readonly property real lineHeight: 150 / sampleLine.implicitHeight
     // The room that this adds below a line, as a part of the text's size.
     readonly property real lineGap: 1.5 - sampleLine.implicitHeight / 100
-    readonly property Text sampleLine: Text { text: qsTrId("confirm"); font.pixelSize: 100 }
+    readonly property Text sampleLine: Text { text: qsTrId("confirm"); font: theme.fontOf(100, 400) }
     readonly property real panelShadowOpacity: dark ? 0.28 : 0.075
     readonly property real shadowOpacity: dark ? 0.28 : 0.12
 
@@ -82,7 +84,7 @@ ThemeColors {
     property FontLoader icons: FontLoader { source: "MaterialIcons-Regular.ttf" }
 
     function textFont(size: int, weight: int): font {
-        return Qt.font({ family: Application.font.family, pixelSize: Math.round(size * theme.scale), weight: weight })
+        return fontOf(size * theme.scale, weight)
     }
 
     // For addresses, codes and what programs print. A Mac has no font of the usual name.
@@ -93,7 +95,11 @@ ThemeColors {
 
     // For what has no room to follow the text scale whole.
     function steadyFont(size: int, weight: int): font {
-        return Qt.font({ pixelSize: Math.round(scaleByAppTextScale(size)), weight: weight })
+        return fontOf(scaleByAppTextScale(size), weight)
+    }
+
+    function fontOf(size: real, weight: int): font {
+        return applicationFont && Qt.font({ pixelSize: Math.round(size), weight: weight })
     }
 
     // Sizes that follow the text, but only half as far: in both directions, or only downwards.

@@ -96,6 +96,20 @@ class ThemeTest : public QObject {
     QTEST(theme.property("rowTitle").value<QFont>().pixelSize(), "pixels");
   }
 
+  // Its fallbacks name the font for Chinese or Japanese.
+  void textTakesTheFallbacksOfTheApplicationsFont() {
+    QQmlEngine engine;
+    engine.addImportPath("qrc:/");
+    ThemeColors &theme = ThemeColors::of(engine);
+    for (const QStringList &families : {QStringList{"Inter", "Noto Sans CJK SC"}, {"Inter", "Noto Sans CJK JP"}}) {
+      QFont font;
+      font.setFamilies(families);
+      QGuiApplication::setFont(font);
+      theme.setProperty("applicationFont", font);
+      QCOMPARE(theme.property("rowTitle").value<QFont>().families(), families);
+    }
+  }
+
   void allIconsExist() {
     QQmlEngine engine;
     engine.addImportPath("qrc:/");
