@@ -299,7 +299,10 @@ void AppCheckoutController::succeed(const CheckoutProgress &progress) {
 void AppCheckoutController::setCoupon(const QString &text) {
   if (text == m_coupon || m_view.intent) return;
   m_coupon = text;
+  if (m_view.isQuoting) dropQuote();  // its answer would replace what he types
   m_view.isCouponOpen = text.trimmed() != m_choice.coupon;
+  // Who clears the field goes on without a coupon.
+  if (text.trimmed().isEmpty() && (m_view.isCouponOpen || !m_view.quote)) return applyCoupon();
   tell({});
 }
 

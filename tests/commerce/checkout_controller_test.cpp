@@ -78,6 +78,12 @@ class CheckoutControllerTest : public QObject {
     buyer.checkout->removeCoupon();
     QTRY_COMPARE(buyer.offered(), "review");
     QCOMPARE(buyer.checkout->error(), QString());
+
+    buyer.checkout->setCoupon("WRONG");
+    buyer.checkout->applyCoupon();
+    QTRY_COMPARE(buyer.checkout->error(), "Invalid coupon");
+    buyer.checkout->setCoupon("");
+    QTRY_COMPARE(buyer.offered(), "review");
   }
 
   void anOrderMadeElsewhereGoesOnHere() {
