@@ -4,6 +4,7 @@
 #include "app_state.h"
 #include "failure_type.h"
 #include "plan_catalog.h"
+#include "subscription_status.h"
 #include "toast_host.h"
 #include "web_links.h"
 
@@ -54,14 +55,24 @@ const Plan *PlanCatalogController::planWithId(const QString &id) const {
   return plan == m_plans->end() ? nullptr : &*plan;
 }
 
+// Who has no plan has no traffic that could begin anew.
+QStringList PlanCatalogController::periodsOf(const Plan &plan) const {
+  QStringList periods;
+  for (const auto &[period, price] : plan.prices) periods << period;
+  const auto &account = m_services.state.accountSubscriptionProvider.read();
+  if (periods.size() > 1 && account && !hasPlan(*account)) periods.removeOne("reset_price");
+  return periods;
+}
+
 QString PlanCatalogController::periodOf(const Plan &plan) const {
+  const QStringList periods = periodsOf(plan);
   const QString chosen = m_periods.value(plan.id);
-  return plan.prices.contains(chosen) ? chosen : plan.prices.begin()->first;
+  return periods.contains(chosen) ? chosen : periods.first();
 }
 
 QVariantMap PlanCatalogController::describe(const Plan &plan) const {
   QVariantList periods;
-  for (const auto &[period, price] : plan.prices)
+  for (const QString &period : periodsOf(plan))
     periods << QVariantMap{{"value", period}, {"text", planPeriodLabel(period)}};
   const QString period = periodOf(plan);
   const qint64 price = plan.prices.value(period);

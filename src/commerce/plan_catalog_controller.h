@@ -50,6 +50,7 @@ class PlanCatalogController : public QObject {
  private:
   void showPlans();
   bool isShown(const Plan &plan) const;
+  QStringList periodsOf(const Plan &plan) const;
   QString periodOf(const Plan &plan) const;
   const Plan *planWithId(const QString &id) const;
   QVariantMap describe(const Plan &plan) const;

@@ -31,7 +31,7 @@ SubscriptionStatus evaluateSubscriptionStatus(const std::optional<AccountSubscri
 }
 
 // Some backends tell only one of these.
-static bool isPlanKnown(const AccountSubscription &subscription) {
+bool hasPlan(const AccountSubscription &subscription) {
   const AccountPlan plan = subscription.plan.value_or(AccountPlan());
   return subscription.expiredAt || subscription.planId || plan.id || !plan.name.value_or(QString()).trimmed().isEmpty();
 }
@@ -43,7 +43,7 @@ QList<SubscriptionPlanAction> availableSubscriptionActions(const std::optional<A
   if (expiringSoon || expired) actions << SubscriptionPlanAction::renew;
   if (!lowTraffic || expired) return actions;
   if (subscription->expiredAt) actions << SubscriptionPlanAction::upgrade;
-  if (isPlanKnown(*subscription)) actions << SubscriptionPlanAction::reset;
+  if (hasPlan(*subscription)) actions << SubscriptionPlanAction::reset;
   return actions;
 }
 

@@ -27,6 +27,9 @@ enum class SubscriptionPlanAction { renew, upgrade, reset };
 QList<SubscriptionPlanAction> availableSubscriptionActions(const std::optional<AccountSubscription> &subscription,
                                                            Moment now);
 
+// One that has ended too.
+bool hasPlan(const AccountSubscription &subscription);
+
 // In bytes, and never less than none.
 qint64 remainingBytes(const AccountSubscription &subscription);
 
