@@ -76,9 +76,11 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
           [this](const std::exception_ptr &failure, int port) {
             detach(m_system.proxyFailures.showFailure(classifyListenerFailure(failure, port)));
           });
-  // Whoever has to sign in sees the window, even if it was to start unseen.
+  // Whoever has to sign in sees the window, even if it was to start unseen, and begins on the first page.
   m_account.session.stageProvider.listen(this, [this](auto, auto stage) {
-    if (stage == AuthSessionController::SignInStage::login) m_window.appear();
+    if (stage != AuthSessionController::SignInStage::login) return;
+    state.currentPageLabelProvider.set(PageLabel::dashboard);
+    m_window.appear();
   });
   connect(&window, &AppWindow::closeRequested, this, [this] { detach(handleCloseRequest()); });
   connect(&window, &AppWindow::hideRequested, this, [this] { detach(handleCloseRequest(false)); });

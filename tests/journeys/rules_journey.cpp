@@ -121,6 +121,7 @@ class RulesJourney : public QObject {
     it.signOut();
 
     it.signIn("classic@tarsil.test");
+    it.item("connection-status");  // whoever comes in begins on the first page
     it.click("side-bar-connections");
     it.item("saved-rules-action");
     it.takePicture("rules-other-account");
