@@ -77,14 +77,15 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
   co_return true;
 }
 
-// The account gets another one with a new subscription address.
+// The account gets another one with a new subscription address. Until that is saved, the next start looks for the
+// device's record under the former.
 QCoro::Task<> AuthSessionController::takeOverToken(QString former, QString token) {
-  co_await whileWanted(m_exists, m_tools.device.moveDeviceRecord(former, token));
+  co_await whileWanted(m_exists, m_tools.device.copyDeviceRecord(former, token));
   const QString email = m_tools.remembered.snapshotProvider.read().prefill.email;
-  if (email.isEmpty()) co_return;
-  const auto kept = co_await outcomeOf(m_tools.store.refreshToken(email, former, token));
+  const auto kept = co_await whileWanted(m_exists, outcomeOf(m_tools.store.refreshToken(email, former, token)));
   if (kept.failure)
     appLog("cache refreshed XBoard subscription failed: " + failureText(kept.failure), LogLevel::warning);
+  co_await m_tools.device.discardDeviceRecord(former, m_tools.device.claimDeviceRecord(former));
 }
 
 QCoro::Task<bool> AuthSessionController::refreshSubscriptionView(bool force) {

@@ -100,13 +100,11 @@ QCoro::Task<bool> GatewayDevice::discardDeviceRecord(QString accountToken, int c
   co_return true;
 }
 
-QCoro::Task<> GatewayDevice::moveDeviceRecord(QString formerToken, QString token) {
-  const int claim = claimDeviceRecord(formerToken);
+QCoro::Task<> GatewayDevice::copyDeviceRecord(QString formerToken, QString token) {
   const auto record = co_await m_secrets.read(gatewayCredentialKey(formerToken));
   if (!record) co_return;
   claimDeviceRecord(token);
   co_await m_secrets.write(gatewayCredentialKey(token), *record);
-  co_await discardDeviceRecord(formerToken, claim);
 }
 
 QCoro::Task<> GatewayDevice::leaveAccount(QString accountToken, QUrl host) {

@@ -55,8 +55,8 @@ class GatewayDevice {
   QCoro::Task<GatewayDeviceRecord> storeDeviceRecord(QString accountToken, GatewayDeviceRecord record, int claim);
   // Tells whether it did: not after a newer claim, or if the record was replaced since that revision.
   QCoro::Task<bool> discardDeviceRecord(QString accountToken, int claimOrRevision);
-  // The account goes by another token from now on. To the gateway the device is the same.
-  QCoro::Task<> moveDeviceRecord(QString formerToken, QString token);
+  // The account gets another token. To the gateway the device is the same.
+  QCoro::Task<> copyDeviceRecord(QString formerToken, QString token);
 
   // The account's record goes. What the gateway has to be told is kept until it was.
   QCoro::Task<> leaveAccount(QString accountToken, QUrl host);
