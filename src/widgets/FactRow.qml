@@ -19,7 +19,8 @@ Item {
     readonly property real neededName: Math.min(wholeName.advanceWidth, 100 * Theme.scale) + 16
     readonly property bool stacked: width < (toRight ? neededName + wholeFact.advanceWidth + 2 : 2 * column)
 
-    implicitWidth: column + fact.implicitWidth
+    // Room for the whole name: one that wraps at first may keep the height of two lines.
+    implicitWidth: (toRight ? Math.max(column, Math.ceil(wholeName.advanceWidth) + 18) : column) + fact.implicitWidth
     implicitHeight: stacked ? fact.y + fact.height : Math.max(name.y + name.height, fact.y + fact.height)
     Layout.fillWidth: true
 
