@@ -11,7 +11,7 @@ ThemeColors {
     property real textScale: 1
     readonly property real scale: Math.min(1.4, Math.max(0.8, textScale))
     // It changes with the language. Qt.font starts from it by itself, but doesn't tell its bindings of a change.
-    property font applicationFont: Qt.font({})
+    property font applicationFont
 
     // Type. Sizes that have no name here: Theme.textFont(24, 800).
     readonly property font bodySmall: textFont(12, 400)
