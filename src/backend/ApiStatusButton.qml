@@ -13,7 +13,7 @@ IconButton {
     icon.name: "dns"
     text: status.checking ? qsTrId("checkingApiStatus")
         : status.endpointCount === 0 ? qsTrId("apiStatusUnavailable")
-        : `${qsTrId("apiStatus")}: ${status.percent}%`
+        : qsTrId("labelledValue").arg(qsTrId("apiStatus")).arg(status.percent + "%")
     onClicked: status.openDialog()
 
     onVisibleChanged: if (status) status.shown = visible

@@ -52,7 +52,7 @@ ColumnLayout {
 
         Centred {
             objectName: "app-checkout-order"
-            text: qsTrId("orderNumber") + ": " + root.checkout.orderNumber
+            text: qsTrId("labelledValue").arg(qsTrId("orderNumber")).arg(root.checkout.orderNumber)
             font: Theme.description
             color: Theme.onSurfaceVariant
         }

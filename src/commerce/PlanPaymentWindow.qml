@@ -118,7 +118,7 @@ AppDialogFrame {
         }
 
         Centred {
-            text: qsTrId("orderNumber") + ": " + root.payment.orderNumber
+            text: qsTrId("labelledValue").arg(qsTrId("orderNumber")).arg(root.payment.orderNumber)
             font: Theme.description
             color: Theme.onSurfaceVariant
             maximumLineCount: 2

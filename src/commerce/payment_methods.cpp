@@ -10,7 +10,8 @@ QString paymentMethodFeeLabel(const XboardPaymentMethod &method) {
   QStringList parts;
   if (method.handlingFeePercent > 0) parts << QString::number(method.handlingFeePercent, 'f', 2) + '%';
   if (method.handlingFeeFixed > 0) parts << formatYuan(method.handlingFeeFixed);
-  return parts.isEmpty() ? qtTrId("noHandlingFee") : qtTrId("handlingFee") + ": " + parts.join(" + ");
+  return parts.isEmpty() ? qtTrId("noHandlingFee")
+                         : qtTrId("labelledValue").arg(qtTrId("handlingFee"), parts.join(" + "));
 }
 
 QString paymentMethodIcon(const XboardPaymentMethod &method) {

@@ -14,7 +14,7 @@ Pressable {
     leftPadding: 12
     rightPadding: 14
     verticalPadding: 8
-    text: qsTrId("switchNode") + ": " + dashboard.node
+    text: qsTrId("labelledValue").arg(qsTrId("switchNode")).arg(dashboard.node)
     Accessible.description: dashboard.latencyText
     onClicked: dashboard.chooseNode()
 

@@ -84,7 +84,8 @@ ReorderRow {
 
             AppText {
                 Layout.fillWidth: true
-                text: `${qsTrId("targetPolicy")}: ${row.targetName} · ${row.active ? qsTrId("enabled") : qsTrId("disabled")}`
+                text: qsTrId("labelledValue").arg(qsTrId("targetPolicy")).arg(row.targetName)
+                    + " · " + (row.active ? qsTrId("enabled") : qsTrId("disabled"))
                 font: Theme.textFont(12, 600)
                 color: row.active ? Theme.legible(Theme.dark ? "#49e39d" : "#19b96b") : Theme.onSurfaceVariant
                 maximumLineCount: 2

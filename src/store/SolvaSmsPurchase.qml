@@ -43,7 +43,7 @@ SolvaTile {
             AppText {
                 Layout.fillWidth: true
                 Layout.topMargin: 10
-                text: root.purchase.label + ":"
+                text: qsTrId("labelledValue").arg(root.purchase.label).arg("")
                 font: Theme.description
                 color: Theme.onSurfaceVariant
             }
