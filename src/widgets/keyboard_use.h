@@ -1,9 +1,11 @@
 #pragma once
 
+#include <QPointer>
 #include <QQmlEngine>
 #include <QQuickItem>
 
 // Whether the user works by keyboard just now. Only then the control that has the focus shows it, however it got it.
+// And where he works: a control that is disabled by its own press loses the focus, but the Tab key goes on from there.
 class KeyboardUse : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -23,5 +25,8 @@ class KeyboardUse : public QObject {
   bool eventFilter(QObject *watched, QEvent *event) override;
 
  private:
+  bool goesOn(const QQuickWindow *window, const QKeyEvent &key);
+
   bool m_current = false;
+  QPointer<QQuickItem> m_disabled;  // the last control that lost the focus by it
 };

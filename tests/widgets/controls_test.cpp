@@ -447,6 +447,24 @@ class ControlsTest : public QObject {
     }
   }
 
+  void theTabKeyGoesOnFromAButtonThatItsPressDisabled() {
+    TestWindow page;
+    page.show(R"(TextButton { text: "First" }
+                 FocusScope { width: 400; height: 400; y: 100
+                   Column {
+                     TextButton { objectName: "before"; text: "Before" }
+                     TextButton { objectName: "button"; text: "Once"; onClicked: enabled = false }
+                     TextButton { objectName: "after"; text: "After" } } })");
+    for (const auto &[key, next] : {std::pair(Qt::Key_Tab, "after"), std::pair(Qt::Key_Backtab, "before")}) {
+      page.item("button")->setEnabled(true);
+      page.item("button")->forceActiveFocus();
+      page.press(Qt::Key_Return);
+      QVERIFY(!page.item("button")->hasActiveFocus());
+      page.press(key);
+      QVERIFY(page.item(next)->hasActiveFocus());
+    }
+  }
+
   void aLongListOfOptionsOpensAtTheChosenOne() {
     TestWindow page;
     page.show(R"(TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
