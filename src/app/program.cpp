@@ -13,6 +13,7 @@
 #include "file_dialogs.h"
 #include "http_client.h"
 #include "login_routing.h"
+#include "mac_announcement.h"
 #include "profiles_action_controller.h"
 #include "public_ip_lookup.h"
 #include "qml_state.h"
@@ -69,6 +70,10 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   dressViews();
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
+  connect(&m_toasts, &ToastHost::currentChanged, this, [this] {
+    const QString text = m_toasts.current().toMap().value("message").toString();
+    if (!text.isEmpty()) announceOnMac(text);
+  });
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
