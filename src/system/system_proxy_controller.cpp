@@ -66,8 +66,13 @@ void SystemProxyController::scheduleApply(const ProxyState &state) {
 }
 
 void SystemProxyController::schedule(std::function<QCoro::Task<>(Wanted)> work, const char *failureEvent) {
-  m_latest = m_generation.begin();
+  beginAnew();
   detach(run(std::move(work), m_latest, failureEvent));
+}
+
+void SystemProxyController::beginAnew() {
+  m_latest = m_generation.begin();
+  if (m_repairQuestion) m_repairQuestion->withdraw();
 }
 
 QCoro::Task<> SystemProxyController::run(std::function<QCoro::Task<>(Wanted)> work, Wanted wanted,
@@ -102,7 +107,7 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
     // Not awaited: it waits for the user, and for work that comes after this on the queue.
     detach(handleFailedStart(result, state.port));
   } else {
-    handleFailedRestore(result);
+    handleFailedRestore(result, [=, this] { scheduleApply(state); });
   }
 }
 
@@ -161,21 +166,10 @@ QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   const StartupRepairOutcome outcome = co_await whileWanted(wanted, repairLeftoverProxy(m_proxy, port, wanted));
   diagEvent("system_proxy.startup_repair.completed", eventFields(outcome));
   if (outcome.status == MacOSProxyRepairStatus::cleaned) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
-  if (outcome.status != MacOSProxyRepairStatus::cleanupFailed) co_return;
-  handleFailedRestore(*outcome.cleanup);
-  // Not awaited: it waits for the user, who has no network until he allows it.
-  if (!m_proxy.mayAsk()) detach(offerRepair(port, wanted));
-}
-
-// Perhaps nobody is signed in yet, so this doesn't connect.
-QCoro::Task<> SystemProxyController::offerRepair(int port, Wanted wanted) {
-  const auto kind = DesktopProxyFailureKind::systemProxyAccessDenied;
-  const auto again = co_await whileWanted(m_exists, m_dialogs.confirm({.text = explanationOf(kind),
-                                                                       .title = titleOf(kind),
-                                                                       .confirm = {qtTrId("retry"), "proxy-repair"}}));
-  if (again != true || !wanted()) co_return;
-  m_proxy.allowAsking();
-  scheduleRepair(port);
+  if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) {
+    // Perhaps nobody is signed in yet, so trying again doesn't connect.
+    handleFailedRestore(*outcome.cleanup, [=, this] { scheduleRepair(port); });
+  }
 }
 
 QCoro::Task<> SystemProxyController::guard() {
@@ -223,8 +217,11 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
 }
 
 QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
+  const bool mayAsk = m_proxy.mayAsk();
   const Result rest = co_await whileWanted(wanted, m_proxy.restore());
-  if (rest.success) m_guardTimer.stop();
+  if (rest.success || !m_proxy.mayAsk()) m_guardTimer.stop();
+  if (mayAsk && !m_proxy.mayAsk())
+    handleFailedRestore(rest, [this] { scheduleApply(m_state.proxyStateProvider.read()); });
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(Wanted wanted) {
@@ -240,7 +237,7 @@ QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(W
 
 QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   ++m_suspensions;
-  m_latest = m_generation.begin();
+  beginAnew();
   m_guardTimer.stop();
   m_portSet = 0;
   m_proxy.setWanted(false);
@@ -276,10 +273,21 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
     throw std::runtime_error("system proxy residual cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
-// The user is offline until it succeeds, so the guard goes on trying, unless he has refused it himself.
-void SystemProxyController::handleFailedRestore(const Result &result) {
+// The user is offline until it succeeds, so the guard goes on trying. If he has refused it himself, he is asked.
+void SystemProxyController::handleFailedRestore(const Result &result, std::function<void()> tryAgain) {
   m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
-  if (m_proxy.mayAsk()) m_guardTimer.start();
+  if (m_proxy.mayAsk()) return m_guardTimer.start();
+  detach(offerRepair(std::move(tryAgain)));
+}
+
+QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain) {
+  m_repairQuestion = m_dialogs.open({.text = qtTrId("systemProxyLeftBehind").arg(port()),
+                                     .title = titleOf(DesktopProxyFailureKind::systemProxyAccessDenied),
+                                     .confirm = {qtTrId("retry"), "proxy-repair"}});
+  const QVariant answer = co_await whileWanted(m_exists, m_repairQuestion->answered());
+  if (answer != true) co_return;
+  m_proxy.allowAsking();
+  tryAgain();
 }
 
 int SystemProxyController::port() const { return m_state.patchClashConfigProvider.read().mixedPort; }

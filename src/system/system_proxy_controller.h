@@ -13,6 +13,7 @@
 struct AppState;
 class Dialogs;
 class ToastHost;
+class ViewRequest;
 
 // Keeps the system proxy in line with the connection: set while the program is connected and the user wants it, and
 // otherwise as the user had it. Whatever it does runs on one queue, and only for as long as nothing newer is wanted.
@@ -63,6 +64,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> noteEffect(ProxyState state, Wanted wanted, bool tells);
   void scheduleApply(const ProxyState &state);
   void schedule(std::function<QCoro::Task<>(Wanted wanted)> work, const char *failureEvent);
+  void beginAnew();  // nothing older is wanted any more
   QCoro::Task<> run(std::function<QCoro::Task<>(Wanted wanted)> work, Wanted wanted, const char *failureEvent);
 
   QCoro::Task<> apply(ProxyState state, Wanted wanted);
@@ -70,11 +72,11 @@ class SystemProxyController : public QObject {
   QCoro::Task<> handleFailedStart(Result result, int port);
   void scheduleRepair(int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
-  QCoro::Task<> offerRepair(int port, Wanted wanted);
   QCoro::Task<> checkNow(Wanted wanted);
   QCoro::Task<> restoreRest(Wanted wanted);
 
-  void handleFailedRestore(const Result &result);
+  void handleFailedRestore(const Result &result, std::function<void()> tryAgain);
+  QCoro::Task<> offerRepair(std::function<void()> tryAgain);
   int port() const;
 
   AppState &m_state;
@@ -89,6 +91,7 @@ class SystemProxyController : public QObject {
   Wanted m_latest = m_generation.begin();
   SharedTask<> m_guard;
   QTimer m_guardTimer;
+  QPointer<ViewRequest> m_repairQuestion;
   int m_suspensions = 0;
   int m_portSet = 0;                   // to which the system proxy leads
   SharedResult<bool> m_mayHaveStrays;  // asked by shutDown(), for checkResidual()

@@ -21,7 +21,7 @@ void Dialogs::setOpen(bool open) {
     QMetaObject::invokeMethod(this, &Dialogs::isOpenChanged, Qt::QueuedConnection);
 }
 
-QCoro::Task<std::optional<bool>> Dialogs::confirm(Question question) {
+QPointer<ViewRequest> Dialogs::open(const Question &question) {
   QVariantMap properties{{"objectName", question.name},
                          {"message", question.text},
                          {"icon", question.icon},
@@ -31,7 +31,11 @@ QCoro::Task<std::optional<bool>> Dialogs::confirm(Question question) {
   if (!question.title.isEmpty()) properties.insert("title", question.title);
   if (!question.confirm.name.isEmpty()) properties.insert("confirmName", question.confirm.name);
   if (!question.cancel.name.isEmpty()) properties.insert("cancelName", question.cancel.name);
-  co_return chosen<bool>(co_await show(confirmationDialog, properties));
+  return open(confirmationDialog, properties);
+}
+
+QCoro::Task<std::optional<bool>> Dialogs::confirm(Question question) {
+  co_return chosen<bool>(co_await open(question)->answered());
 }
 
 QCoro::Task<> Dialogs::tell(QString message, QString title, bool dismissible) {

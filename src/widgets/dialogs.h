@@ -62,6 +62,8 @@ class Dialogs : public ViewRequests {
   void setOpen(bool open);
 
   QCoro::Task<std::optional<bool>> confirm(Question question);
+  using ViewRequests::open;
+  QPointer<ViewRequest> open(const Question &question);
 
   // A message with one button. One that isn't dismissible closes by its button alone.
   QCoro::Task<> tell(QString message, QString title = {}, bool dismissible = true);

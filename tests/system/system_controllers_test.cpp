@@ -136,38 +136,53 @@ class SystemControllersTest : public QObject {
     QTRY_COMPARE(program.toast(), qtTrId("systemProxyStaleCleaned"));
   }
 
-  void whoRefusesTheRepairCanTryAgain() {
+  void whoRefusesToGiveBackTheNetworkCanTryAgain_data() {
+    QTest::addColumn<bool>("afterCrash");
+    QTest::newRow("after a crash") << true;
+    QTest::newRow("once disconnected") << false;
+  }
+  void whoRefusesToGiveBackTheNetworkCanTryAgain() {
+    QFETCH(bool, afterCrash);
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
-    {
-      RunningProgram program(home, mac);
-      program.beginConnected();
-      QTRY_VERIFY(isOurs(mac));
-    }
+    auto program = std::make_unique<RunningProgram>(home, mac);
+    program->beginConnected();
+    QTRY_VERIFY(isOurs(mac));
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
-    RunningProgram program(home, mac);
-    program.system.begin();
-    QTRY_VERIFY(program.view.item("proxy-repair"));
+    if (afterCrash) {
+      program.reset();
+      program = std::make_unique<RunningProgram>(home, mac);
+      program->system.begin();
+    } else {
+      resultOf(program->connect(false));
+    }
+    QTRY_VERIFY(program->view.item("proxy-repair"));
     mac.change([](Json &state) { state["prompt"] = "grant"; });
-    program.view.click("proxy-repair");
+    program->view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy);
-    QCOMPARE(program.requests, 0);
+    QVERIFY(!program->state.isStartProvider.read());
   }
 
   // Another program may hold the system's settings for a moment.
+  void whatCantBeGivenBackAtOnceIsTriedAgain_data() {
+    QTest::addColumn<Json>("obstacle");
+    QTest::newRow("tool") << Json{{"answers", {{"networksetup -setwebproxy", {{"exit", 5}}}}}};
+  }
   void whatCantBeGivenBackAtOnceIsTriedAgain() {
+    QFETCH(Json, obstacle);
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
     program.beginConnected();
     resultOf(program.system.proxyController.guard());
     QVERIFY(isOurs(mac));
-    const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
 
-    setAnswers({{"networksetup -setwebproxy", {{"exit", 5}}}});
+    const Json before = mac.read();
+    mac.change([&](Json &state) { state.update(obstacle); });
     resultOf(program.connect(false));
-    QTRY_VERIFY(program.toast().contains("M-PROXY-10"));
-    setAnswers(Json::object());
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(isOurs(mac));
+    mac.write(before);
     QTRY_VERIFY_WITH_TIMEOUT(web(mac) == ownProxy, 15000);
   }
 
