@@ -163,10 +163,11 @@ class SystemControllersTest : public QObject {
     QVERIFY(!program->state.isStartProvider.read());
   }
 
-  // Another program may hold the system's settings for a moment.
+  // Another program may hold the system's settings for a moment, or another network location be in use.
   void whatCantBeGivenBackAtOnceIsTriedAgain_data() {
     QTest::addColumn<Json>("obstacle");
     QTest::newRow("tool") << Json{{"answers", {{"networksetup -setwebproxy", {{"exit", 5}}}}}};
+    QTest::newRow("location") << Json{{"currentSet", "/Sets/0FF1CE00-0000-4000-8000-000000000000"}};
   }
   void whatCantBeGivenBackAtOnceIsTriedAgain() {
     QFETCH(Json, obstacle);
