@@ -43,7 +43,11 @@ struct SystemControllers::Parts {
         networkWatch(system),
         network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
         actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
-        launchAtLogin(state, actions) {}
+        launchAtLogin(state, actions) {
+    QObject::connect(&dns, &SystemDnsOverride::leftBehind, &dns, [&toasts = services.toasts](const QString &server) {
+      toasts.tell(qtTrId("systemDnsRestoreFailed").arg(server));
+    });
+  }
 
   AppState &state;
   const WindowActivity &window;

@@ -32,10 +32,15 @@ SystemDnsOverride::SystemDnsOverride(CommandRunner runner, PreferenceStore &stor
       m_writer(runner, toolLimit, "system_dns.write", std::move(questions)) {}
 
 QCoro::Task<> SystemDnsOverride::setEnabled(bool enabled) {
-  if (enabled != m_enabled) m_writer.allowAsking();
+  if (enabled != m_enabled) beginAnew();
   m_enabled = enabled;
   m_writer.setAim(m_enabled && !m_suspensions);
   return resync();
+}
+
+void SystemDnsOverride::beginAnew() {
+  m_writer.allowAsking();
+  m_isTold = false;
 }
 
 QCoro::Task<> SystemDnsOverride::resync() {
@@ -47,7 +52,7 @@ QCoro::Task<> SystemDnsOverride::resync() {
 QCoro::Task<> SystemDnsOverride::shutdown() {
   ++m_suspensions;
   m_writer.setAim(false);
-  m_writer.allowAsking();
+  beginAnew();
   return resync();
 }
 
@@ -62,12 +67,19 @@ QCoro::Task<> SystemDnsOverride::sync() {
   if (m_writer.aimsAtOurs()) {
     co_await apply(tools);
   } else {
-    for (int tries = 1; !co_await restore(tools) && m_writer.mayAsk() && tries < 3; ++tries) {
-      co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
-      if (m_writer.aimsAtOurs()) break;
-    }
+    co_await restoreWithPatience(tools);
   }
   if (tools.firstFailure()) warn(failureText(*tools.firstFailure()));
+}
+
+QCoro::Task<> SystemDnsOverride::restoreWithPatience(NetworkTools &tools) {
+  Rest rest = co_await restore(tools);
+  for (int tries = 1; rest == Rest::here && m_writer.mayAsk() && tries < 3; ++tries) {
+    co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
+    if (m_writer.aimsAtOurs()) co_return;
+    rest = co_await restore(tools);
+  }
+  if (rest == Rest::here && !m_writer.aimsAtOurs() && !std::exchange(m_isTold, true)) emit leftBehind(m_fallbackServer);
 }
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
@@ -80,7 +92,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
     co_return;
   }
   const auto record = readRecord();
-  if (record && record->identity != identity && !co_await restore(tools)) {
+  if (record && record->identity != identity && co_await restore(tools) != Rest::none) {
     warn(QStringLiteral("Skipped the system DNS update, %1 still holds it").arg(record->service));
     co_return;
   }
@@ -97,30 +109,30 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.
-QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
+QCoro::Task<SystemDnsOverride::Rest> SystemDnsOverride::restore(NetworkTools &tools) {
   const auto record = readRecord();
-  if (!record) co_return true;
-  const auto services = co_await readNetworkServices(tools);
+  if (!record) co_return Rest::none;
   const ServiceIdentity identity = record->identity.value_or(ServiceIdentity());
-  const bool isElsewhere = services && record->identity && identity.networkSetId != services->active.networkSetId;
-  if (!services || isElsewhere) co_return false;  // it waits until its network location is in use again
+  const auto services = co_await readNetworkServices(tools, QStringList(identity.serviceId));
+  if (!services) co_return Rest::here;
+  if (record->identity && identity.networkSetId != services->active.networkSetId) co_return Rest::elsewhere;
   const QString service = services->names.value(identity.serviceId, record->service);  // it may have a new name
 
   const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", service});
   const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
   if (!answer.ok && !isGone) {
     tools.remember(answer);
-    co_return false;
+    co_return Rest::here;
   }
 
   QStringList servers = isGone ? QStringList() : parseEntries(answer.result->standardOutput);
   if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
       !co_await setServers(tools, service, servers)) {
     warn("Failed to restore the system DNS of " + service);
-    co_return false;
+    co_return Rest::here;
   }
   co_await keep({});
-  co_return true;
+  co_return Rest::none;
 }
 
 QCoro::Task<bool> SystemDnsOverride::setServers(NetworkTools &tools, QString service, QStringList servers) {

@@ -30,11 +30,19 @@ class SystemDnsOverride : public QObject {
   QCoro::Task<> shutdown();
   void resume();
 
+ signals:
+  // The resolver is still among the Mac's servers, and can't be taken away.
+  void leftBehind(const QString &server);
+
  private:
+  // Of ours. What is elsewhere waits until its network location is in use again.
+  enum class Rest { none, here, elsewhere };
+
+  void beginAnew();
   QCoro::Task<> sync();
   QCoro::Task<> apply(NetworkTools &tools);
-  // Tells whether nothing of ours is left.
-  QCoro::Task<bool> restore(NetworkTools &tools);
+  QCoro::Task<Rest> restore(NetworkTools &tools);
+  QCoro::Task<> restoreWithPatience(NetworkTools &tools);
   QCoro::Task<bool> setServers(NetworkTools &tools, QString service, QStringList servers);
   QCoro::Task<> keep(std::optional<SystemDnsRecord> record);
   std::optional<SystemDnsRecord> readRecord() const;
@@ -44,6 +52,7 @@ class SystemDnsOverride : public QObject {
   QString m_fallbackServer;
   SettingsWriter m_writer;
   bool m_enabled = false;
+  bool m_isTold = false;  // that something was left behind
   int m_suspensions = 0;
   Existence m_exists;
   SerialTaskQueue m_queue;

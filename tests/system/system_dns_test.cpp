@@ -1,5 +1,6 @@
 #include "system_dns.h"
 
+#include <QSignalSpy>
 #include <QTest>
 
 #include "../state/program_start.h"
@@ -69,14 +70,17 @@ class SystemDnsTest : public QObject {
   }
 
   // Some versions of the tool refuse and yet end as if all had gone well.
-  void whatWasntGivenBackIsNotForgotten() {
+  void whatWasntGivenBackIsToldAndNotForgotten() {
     const SimulatedMac mac(networks());
     const ProgramHome home;
     Run run(home, mac);
     resultOf(run.dns.setEnabled(true));
     const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
     setAnswers({{"networksetup -setdnsservers", {{"out", "Wi-Fi is not a recognized network service.\n"}}}});
+    const QSignalSpy told(&run.dns, &SystemDnsOverride::leftBehind);
     resultOf(run.dns.setEnabled(false));
+    resultOf(run.dns.resync());
+    QCOMPARE(told.size(), 1);
     setAnswers(Json::object());
     resultOf(run.dns.resync());
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
