@@ -4,6 +4,8 @@
 #include "records/app_settings.h"
 
 #include "clipboard.h"
+#include "failure_as.h"
+#include "failures.h"
 #include "proxy_groups.h"
 #include "system_action_notifier.h"
 #include "toast_host.h"
@@ -62,5 +64,7 @@ void TrayMenu::toggleTitle() const {
 
 QCoro::Task<> TrayMenu::toggleLaunchAtLogin() const {
   const auto toggled = co_await whileWanted(m_exists, outcomeOf(m_system.toggleLaunchAtLogin()));
-  if (toggled.failure) m_toasts.show(qtTrId("autoLaunchFailed"));
+  if (!toggled.failure) co_return;
+  const auto *refusal = failureAs<AutoLaunchException>(toggled.failure);
+  m_toasts.tell(launchFailureText(refusal ? refusal->code() : QString()));
 }

@@ -32,5 +32,8 @@ class LaunchAtLoginController {
   SerialTaskQueue m_queue;
 };
 
+// What the user reads about an AutoLaunchException.
+QString launchFailureText(const QString &code);
+
 // On a Mac that is a property list in the user's home, which names the program.
 LaunchAtLoginController::LoginItem launchAgent(QString home, QString executable);

@@ -24,12 +24,7 @@ LaunchAtLoginRowController::LaunchAtLoginRowController(AppState &state, SystemAc
 }
 
 QString LaunchAtLoginRowController::error() const {
-  if (m_errorCode.isEmpty()) return {};
-  if (m_errorCode == "readFailed") return qtTrId("autoLaunchReadFailed");
-  if (m_errorCode == "verificationFailed") return qtTrId("autoLaunchVerificationFailed");
-  if (m_errorCode == "persistenceFailed") return qtTrId("autoLaunchPersistenceFailed");
-  if (m_errorCode == "rollbackFailed") return qtTrId("autoLaunchRollbackFailed");
-  return qtTrId("autoLaunchFailed");
+  return m_errorCode.isEmpty() ? QString() : launchFailureText(m_errorCode);
 }
 
 void LaunchAtLoginRowController::refresh() {

@@ -20,6 +20,10 @@ class LaunchAtLoginTest : public QObject {
     item.setEnabled(false);
     item.setEnabled(false);
     QVERIFY(!item.isEnabled());
+
+    const auto download = launchAgent(home.path(), "/private/var/folders/x/AppTranslocation/3F/d/Tarsil");
+    QVERIFY_THROWS_EXCEPTION(AutoLaunchException, download.setEnabled(true));
+    QVERIFY(!download.isEnabled());
   }
 
   // Each step may fail; the switch then shows what the system has, and so does the file.
