@@ -94,7 +94,9 @@ class InviteRewardsTest : public QObject {
     InviteRewardsController page(customer.services, customer.backend);
     customer.state.currentPageLabelProvider.set(PageLabel::invite);
     QTRY_VERIFY(page.isKnown());
-    resultOf(InviteRequests(customer.backend.api).generateInviteCode(customer.signedIn()));  // on the website
+    InviteRequests website(customer.backend.api);
+    resultOf(website.generateInviteCode(customer.signedIn()));
+    resultOf(website.transferCommission(customer.signedIn(), 100));
     sandbox.change({{"answers", {{"/api/v1/user/transfer", {{"status", 400}, {"body", {{"message", "No"}}}}}}}});
     const auto told = [&] { return customer.toasts.current().toMap()["message"].toString(); };
     page.transferAllCommission();
