@@ -41,7 +41,7 @@ QList<NamedRows::Role> NodeListController::nodeRoles() const {
              return onlineForView(m_tools.backendNodes.statusOf(m_tools.controller.leafOf(name).proxyName));
            }},
           {"available", [this](const QString &name) { return !m_tools.controller.isNodeUnavailable(name); }},
-          {"selected", [this](const QString &name) { return name == usedMember(m_group); }},
+          {"selected", [this](const QString &name) { return name == nodeInUse(); }},
           {"fixed", [this](const QString &name) { return isFixed(m_group) && name == usedMember(m_group); }}};
 }
 
@@ -104,4 +104,10 @@ bool NodeListController::isFixed(const Group &group) const {
 
 QString NodeListController::usedMember(const Group &group) const {
   return effectiveGroupMember(group, m_tools.controller.choicesProvider.read().value(group.name));
+}
+
+// Where the view shows no groups, a chosen group stands for the node to which it leads.
+QString NodeListController::nodeInUse() const {
+  const QString used = usedMember(m_group);
+  return m_members.contains(used) ? used : m_tools.controller.leafOf(used).proxyName;
 }

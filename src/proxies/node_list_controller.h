@@ -43,7 +43,7 @@ class NodeListController : public QObject {
   Q_INVOKABLE void refreshNodes();
 
   QAbstractItemModel *nodes() { return &m_nodeRows; }
-  int selectedRow() const { return int(m_nodeRows.names().indexOf(usedMember(m_group))); }
+  int selectedRow() const { return int(m_nodeRows.names().indexOf(nodeInUse())); }
   bool loading() const;
   bool direct() const;
   bool testable() const;
@@ -78,6 +78,7 @@ class NodeListController : public QObject {
   QCoro::Task<> runGroupTest();
   QCoro::Task<> runRefresh();
   QList<NamedRows::Role> nodeRoles() const;
+  QString nodeInUse() const;
 
   QString m_pressed;  // the node that was pressed last, and when
   QElapsedTimer m_sincePress;

@@ -14,7 +14,7 @@ class NodeStatusPageTest : public QObject {
       names += ", " + name;
     }
     return "proxies:\n" + nodes + "proxy-groups: [{name: Nodes, type: select, proxies: [DIRECT" + names +
-           "]}]\nrules: [\"MATCH,Nodes\"]\n";
+           ", Far]}, {name: Far, type: select, proxies: [London 50]}]\nrules: [\"MATCH,Nodes\"]\n";
   }
 
   // It outlives the window.
@@ -94,6 +94,13 @@ class NodeStatusPageTest : public QObject {
     page.press(Qt::Key_Tab);
     QVERIFY(page.item("tarsil-node-row-London 50")->hasActiveFocus());
     QVERIFY(page.place() > 0);
+  }
+
+  void theNodeBehindAChosenGroupIsMarked() {
+    Controllers controllers;
+    QTRY_COMPARE(controllers.status.nodeCount(), 60);
+    controllers.status.chooseNode("Far");
+    QTRY_COMPARE(controllers.status.selectedRow(), 50);
   }
 
   void theFiguresAreTrue() {
