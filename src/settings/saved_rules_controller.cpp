@@ -244,7 +244,11 @@ QCoro::Task<> SavedRulesController::runMutation(Change change, Scope scope) {
   show();
   const auto done = co_await m_busy.during(m_exists, storeAndApply(change, scope));
   if (currentScope() != scope) co_return;
-  if (!done.failure) co_return m_toasts.show(qtTrId(change.success));
+  if (!done.failure) {
+    const bool isInUse = m_state.patchClashConfigProvider.read().mode == Mode::rule;
+    const QString hint = isInUse ? QString() : u'\n' + qtTrId("globalRuleModeSwitchHint");
+    co_return m_toasts.show(qtTrId(change.success) + hint);
+  }
   std::tie(m_rules, m_disabledIds) = former;
   show();
   reportFailure(m_toasts, qtTrId("savedRules"), done.failure, wordsOf(done.failure));
