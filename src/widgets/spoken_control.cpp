@@ -34,7 +34,7 @@ class SpokenControl : public QAccessibleQuickItem {
 }  // namespace
 
 QAccessibleInterface *spokenControl(const QString &className, QObject *object) {
-  if (className != "QQuickControl" && className != "QQuickTextInput") return nullptr;
+  if (!QStringList{"QQuickControl", "QQuickTextInput", "QQuickTextEdit"}.contains(className)) return nullptr;
   auto control = std::make_unique<SpokenControl>(static_cast<QQuickItem *>(object));
   return control->isAccessible() ? control.release() : nullptr;
 }
