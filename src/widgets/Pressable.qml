@@ -21,7 +21,7 @@ T.AbstractButton {
     }
 
     function press() {
-        if (enabled && !locked) clicked()
+        if (enabled && visible && !locked) clicked()
     }
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
