@@ -159,6 +159,8 @@ Panel {
                     text: qsTrId("ticketMore")
                     onClicked: root.tickets.loadMore()
                     onActiveFocusChanged: if (activeFocus) list.positionViewAtEnd()
+                    // From a footer it would pass all rows.
+                    Keys.onBacktabPressed: list.currentItem.forceActiveFocus(Qt.BacktabFocusReason)
                 }
             }
         }

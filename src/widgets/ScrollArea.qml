@@ -20,6 +20,10 @@ Flickable {
         else if (bottom > contentY + height) contentY = Math.max(0, Math.min(contentHeight - height, bottom - height))
     }
 
+    function revealFocus() {
+        if (holds(focusItem)) reveal(focusItem)
+    }
+
     function holds(item: Item): bool {
         while (item && item !== contentItem) item = item.parent
         return item !== null
@@ -29,7 +33,8 @@ Flickable {
     interactive: false
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: ThinScrollbar {}
-    onFocusItemChanged: if (KeyboardUse.current && holds(focusItem)) reveal(focusItem)
+    // A list in it first brings it into view there.
+    onFocusItemChanged: if (KeyboardUse.current) Qt.callLater(revealFocus) // qmllint disable
 
     UserScroll {
         id: user

@@ -9,8 +9,14 @@ ListView {
 
     // Moved by what stands around it.
     property bool carried: false
+    readonly property Item focusItem: Window.activeFocusItem
 
     signal userScrolled(distance: real)
+
+    function isInRow(item: Item): bool {
+        while (item && item !== currentItem) item = item.parent
+        return item !== null
+    }
 
     implicitHeight: contentHeight
     interactive: false
@@ -26,6 +32,9 @@ ListView {
         const isOnRow = Array.from(contentItem.children).some(item => item.focus)
         if (!activeFocus && !isOnRow && row?.focusPolicy === Qt.ClickFocus) row.focus = true
     }
+    // It may have been scrolled away.
+    onFocusItemChanged: if (KeyboardUse.current && !carried && isInRow(focusItem))
+        positionViewAtIndex(currentIndex, ListView.Contain)
     T.ScrollBar.vertical: ThinScrollbar {
         visible: size < 1 && !root.carried
         onPressedChanged: if (pressed) root.userScrolled(0)

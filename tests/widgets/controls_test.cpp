@@ -447,6 +447,23 @@ class ControlsTest : public QObject {
     }
   }
 
+  void theTabKeyBringsBackARowThatWasScrolledAway() {
+    TestWindow page;
+    page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 2000
+                   TextButton { objectName: "above"; y: 900; text: "Above" }
+                   ScrollList { objectName: "list"; y: 1000; width: 400; height: 300; model: 100
+                     delegate: ListRow { objectName: "row-" + index; width: 400; text: index
+                       focusPolicy: Qt.ClickFocus } } })");
+    page.item("above")->forceActiveFocus();
+    page.item("list")->setProperty("contentY", 3000);
+    page.press(Qt::Key_Tab);
+    const QQuickItem *row = page.item("row-0");
+    QVERIFY(row->hasActiveFocus());
+    QCOMPARE(page.item("list")->property("contentY").toDouble(), 0.0);
+    // The page begins with what it shows already.
+    QTRY_VERIFY(QRectF(0, 400, 1280, 460).contains(row->mapRectToScene(row->boundingRect())));
+  }
+
   void theTabKeyGoesOnFromAButtonThatItsPressDisabled() {
     TestWindow page;
     page.show(R"(TextButton { text: "First" }
