@@ -22,6 +22,7 @@ ReorderRow {
         DIRECT: qsTrId("direct"),
         REJECT: qsTrId("reject")
     })[target.toUpperCase()] ?? target
+    readonly property string matchName: match || qsTrId("allRemainingTraffic")
 
     // The same for each rule, or a long list would make its buttons anew while it is scrolled.
     readonly property var actions: ["edit", "delete"]
@@ -56,6 +57,7 @@ ReorderRow {
             y: (parent.height - (parent.stacked ? 40 : 0) - height) / 2
             row: row
             locked: row.rules.busy
+            Accessible.name: `${text} ${row.matchName}`
         }
 
         ColumnLayout {
@@ -76,7 +78,7 @@ ReorderRow {
             AppText {
                 objectName: "saved-rule-match-" + row.index
                 Layout.fillWidth: true
-                text: row.match || qsTrId("allRemainingTraffic")
+                text: row.matchName
                 font: Theme.textFont(row.compact ? 15 : 16, 700)
                 color: row.active ? Theme.onSurface : Theme.onSurfaceVariant
                 maximumLineCount: 2
@@ -111,7 +113,7 @@ ReorderRow {
             AppSwitch {
                 objectName: "saved-rule-switch-" + row.ruleId
                 anchors.verticalCenter: parent.verticalCenter
-                text: row.match || qsTrId("allRemainingTraffic")
+                text: row.matchName
                 value: row.active
                 locked: row.rules.busy
                 onToggled: value => row.rules.setRuleEnabled(row.ruleId, value)
@@ -126,6 +128,7 @@ ReorderRow {
                     locked: row.rules.busy
                     icon.name: "more_vert"
                     text: qsTrId("actions")
+                    Accessible.name: `${text} ${row.matchName}`
                     onClicked: {
                         menu.options = row.actions.map(action =>
                             ({ value: action, name: row.nameOf(action), icon: action, text: qsTrId(action) }))
@@ -151,6 +154,7 @@ ReorderRow {
                     locked: row.rules.busy
                     icon.name: modelData
                     text: qsTrId(modelData)
+                    Accessible.name: `${text} ${row.matchName}`
                     onClicked: row.act(modelData)
                 }
             }
