@@ -93,17 +93,19 @@ ScrollList {
         const rows = Array.from(contentItem.children).filter(item => item.index >= 0)
         rows.sort((one, other) => one.index - other.index)
         for (let i = 1; i < rows.length; ++i) KeyboardUse.follow(rows[i - 1], rows[i])
+        keepKeyboard(rows)
+    }
+
+    // A row that was deleted from within leaves it to the one that has taken its place.
+    function keepKeyboard(rows: var) {
+        const row = usedRow()
+        if (!row || row.index >= 0 || rows.length === 0) return
+        const next = rows.find(other => other.y >= row.y) ?? rows[rows.length - 1]
+        next.nextItemInFocusChain().forceActiveFocus()
     }
 
     function sortSoon() {
         sorting.restart()
-    }
-
-    // Brings the row into view that the keyboard has come to.
-    function reveal() {
-        let item = Window.activeFocusItem
-        while (item && item.parent !== contentItem) item = item.parent
-        if (KeyboardUse.current && item?.index >= 0) positionViewAtIndex(item.index, ListView.Contain)
     }
 
     anchors.leftMargin: -reach
@@ -122,14 +124,6 @@ ScrollList {
 
         interval: 0
         onTriggered: root.sortRows()
-    }
-
-    Connections {
-        target: root.Window.window
-
-        function onActiveFocusItemChanged() {
-            root.reveal()
-        }
     }
 
     NumberAnimation {

@@ -13,9 +13,18 @@ ListView {
 
     signal userScrolled(distance: real)
 
-    function isInRow(item: Item): bool {
-        while (item && item !== currentItem) item = item.parent
-        return item !== null
+    // The row that the keyboard works in.
+    function usedRow(): Item {
+        let row = focusItem
+        while (row && row.parent !== contentItem) row = row.parent
+        return row
+    }
+
+    // It may have been scrolled away.
+    function reveal() {
+        const row = usedRow()
+        const index = row === currentItem ? currentIndex : row?.index ?? -1
+        if (KeyboardUse.current && !carried && index >= 0) positionViewAtIndex(index, ListView.Contain)
     }
 
     implicitHeight: contentHeight
@@ -32,9 +41,7 @@ ListView {
         const isOnRow = Array.from(contentItem.children).some(item => item.focus)
         if (!activeFocus && !isOnRow && row?.focusPolicy === Qt.ClickFocus) row.focus = true
     }
-    // It may have been scrolled away.
-    onFocusItemChanged: if (KeyboardUse.current && !carried && isInRow(focusItem))
-        positionViewAtIndex(currentIndex, ListView.Contain)
+    onFocusItemChanged: reveal()
     T.ScrollBar.vertical: ThinScrollbar {
         visible: size < 1 && !root.carried
         onPressedChanged: if (pressed) root.userScrolled(0)

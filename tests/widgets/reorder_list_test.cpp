@@ -12,6 +12,8 @@ class ReorderListTest : public QObject {
           return Array.from({ length: count }, (_, i) => model.get(i).name).join("")
         }
 
+        function removeSecond() { model.remove(1) }
+
         objectName: "rows"
         anchors.fill: parent
         anchors.margins: 50
@@ -123,6 +125,15 @@ class ReorderListTest : public QObject {
     QVERIFY(rows.isAt("atYEnd"));
     rows.letGo();
     QCOMPARE(rows.names().indexOf('a'), 9);
+  }
+
+  void theKeyboardGoesOnWhereARowWasDeleted() {
+    Rows rows;
+    for (const char *next : {"handle-c", "handle-d"}) {
+      rows.item("handle-" + rows.names().first(2).last(1))->forceActiveFocus();
+      QMetaObject::invokeMethod(rows.item("rows"), "removeSecond");
+      QTRY_VERIFY(rows.item(next)->hasActiveFocus());
+    }
   }
 
   void escapeLeavesAllAsItWas() {
