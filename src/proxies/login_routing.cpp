@@ -38,6 +38,10 @@ void LoginRouting::begin(bool allowAutoConnect) {
 
   const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
   const Owner owner = ownerOf(profile);
+  // Who changes his plan keeps what he has chosen.
+  const bool hasNewPlan = !allowAutoConnect && !owner.accountKey.isEmpty() && owner.accountKey != m_owner.accountKey;
+  if (const auto chosen = hasNewPlan ? m_saved.read(m_owner.accountKey) : std::nullopt)
+    detach(tellIfFailed(m_saved.write(owner.accountKey, *chosen)));
   m_owner = m_saved.isBoundTo(owner.accountKey, profile) ? owner : Owner();
   diagEvent("auth.routing.started", {{"session_revision", m_state.sessionGenerationProvider.read()}, {"mode", m_mode}});
 }

@@ -293,6 +293,18 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.core.calls().count("setupConfig"), calls);
   }
 
+  void norDoesAnotherPlan() {
+    Computer it;
+    resultOf(it.signIn());
+    it.choose("Nodes", "Tokyo");
+    QCOMPARE(resultOf(it.modes.switchOutboundMode(Mode::global)), ModeSwitchResult::switched);
+    it.app.publishSession({.subscription = {.planId = 2, .email = "a@tarsil.test"}});
+    it.routing.begin(false);
+    resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
+    QCOMPARE(it.mode(), Mode::global);
+    QCOMPARE(it.inCore("Nodes"), "Tokyo");
+  }
+
   void norIfItCannotBeWrittenDown() {
     Computer it;
     resultOf(it.signIn());
