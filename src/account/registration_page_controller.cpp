@@ -36,8 +36,10 @@ QString RegistrationPageController::localPart() const {
 QString RegistrationPageController::accountFault() const {
   static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+"),
                                        QRegularExpression::UseUnicodePropertiesOption);
+  static const QRegularExpression wholeAddress(QRegularExpression::anchoredPattern("[^@\\s]+@[^@\\s]+\\.[^@\\s]+"));
   if (m_account.isEmpty()) return "enterEmail";
-  return form.match(localPart()).hasMatch() ? QString() : "invalidEmailAccount";
+  if (form.match(localPart()).hasMatch()) return {};
+  return wholeAddress.match(m_account).hasMatch() ? "emailProviderNotAccepted" : "invalidEmailAccount";
 }
 
 QString RegistrationPageController::passwordFault() const { return faultOfNewPassword(m_password, "enterPassword"); }

@@ -86,7 +86,7 @@ class LoginHelpControllerTest : public QObject {
     };
     QCOMPARE(after("lin@"), "@a.test invalidEmailAccount");
     QCOMPARE(after("lin@b.co"), "@b.co ");
-    QCOMPARE(after("lin@b.com.test"), "@b.co invalidEmailAccount");
+    QCOMPARE(after("lin@b.com.test"), "@b.co emailProviderNotAccepted");
     QCOMPARE(after("@b.com"), "@b.com invalidEmailAccount");
     QCOMPARE(after("lin@B.com "), "@b.com ");
     page->submit();
