@@ -67,7 +67,7 @@ void AppCheckoutController::tell(const QString &error, const QString &notice) {
 
 QCoro::Task<CheckoutProgress> AppCheckoutController::run(QCoro::Task<CheckoutProgress> step) {
   const Wanted isSameVisit = m_accountVisit;
-  const auto outcome = co_await m_busy.during(m_exists, std::move(step));
+  const auto outcome = co_await m_busy.during(m_exists, m_purchases.tellIfUnseen(std::move(step), isSameVisit));
   if (!isSameVisit()) {
     goOn();
     throw SupersededRequest();
@@ -233,8 +233,8 @@ QCoro::Task<> AppCheckoutController::checkStatus() {
   m_view.isChecking = true;
   emit changed();
   const Wanted isSameVisit = m_accountVisit;
-  const auto checked =
-      co_await whileWanted(m_exists, outcomeOf(m_purchases.check(m_watcher.accountKey, *m_view.intent)));
+  auto step = m_purchases.tellIfUnseen(m_purchases.check(m_watcher.accountKey, *m_view.intent), isSameVisit);
+  const auto checked = co_await whileWanted(m_exists, outcomeOf(std::move(step)));
   throwIfUnwanted(isSameVisit);
   m_view.isChecking = false;
   emit changed();

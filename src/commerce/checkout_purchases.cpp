@@ -66,6 +66,12 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::adopt(QString account, AppCheck
   return m_steps.run([=, this] { return adoptNow(account, refusal); });
 }
 
+QCoro::Task<CheckoutProgress> CheckoutPurchases::tellIfUnseen(QCoro::Task<CheckoutProgress> step, Wanted isSeen) {
+  const CheckoutProgress progress = co_await whileWanted(m_exists, std::move(step));
+  if (progress.order == CheckoutOrderState::settled && !isSeen()) emit paid();
+  co_return CheckoutProgress(progress);
+}
+
 CheckoutPurchases::Session CheckoutPurchases::sessionOf(const QString &account) const {
   if (account.isEmpty() || m_reachableAccount.read() != account) throw SupersededRequest();
   return m_state.sessionProvider.read();
@@ -172,19 +178,19 @@ QCoro::Task<> CheckoutPurchases::fetchPlan(QString account) {
 QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, CheckoutIntent intent,
                                                             CheckoutPayment answer) {
   const CheckoutOrderState order = checkoutOrderState(answer.orderStatus);
-  if (order == CheckoutOrderState::open) {
+  // Whoever has signed out meanwhile hears of the end when he comes back.
+  const bool isPresent = m_state.ruleAccountKeyProvider.read() == account;
+  if (order == CheckoutOrderState::open || !isPresent) {
     auto progress = co_await whileWanted(m_exists, save(account, intent));
     progress.payment = answer;
     co_return progress;
   }
   // One that stays is removed when it is looked at again.
   co_await whileWanted(m_exists, outcomeOf(m_store.remove(account, intent.confirmationKey)));
-  if (m_state.ruleAccountKeyProvider.read() == account) {
-    emit m_changes.published(account);
-    if (order == CheckoutOrderState::settled) {
-      watch();
-      detach(fetchPlan(account));
-    }
+  emit m_changes.published(account);
+  if (order == CheckoutOrderState::settled) {
+    watch();
+    detach(fetchPlan(account));
   }
   co_return {.order = order, .intent = intent, .payment = answer};
 }

@@ -45,6 +45,9 @@ class CheckoutPurchases : public QObject {
   // Goes on with the order that the backend named when it refused another one.
   QCoro::Task<CheckoutProgress> adopt(QString account, AppCheckoutException refusal);
 
+  // For who may leave before a step ends: what was paid then is told as if nobody had looked.
+  QCoro::Task<CheckoutProgress> tellIfUnseen(QCoro::Task<CheckoutProgress> step, Wanted isSeen);
+
   // Nobody looks any more, but what was ordered may still be paid.
   void watch();
 

@@ -198,6 +198,33 @@ class CheckoutControllerTest : public QObject {
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
     QVERIFY(!buyer.isUnfinished());
   }
+
+  void whoLeavesBeforeTheAnswerHearsThatHeHasPaid_data() {
+    QTest::addColumn<bool>("signsOut");
+    QTest::newRow("closed") << false;
+    QTest::newRow("signed out") << true;
+  }
+  void whoLeavesBeforeTheAnswerHearsThatHeHasPaid() {
+    QFETCH(const bool, signsOut);
+    const SandboxBackend sandbox;
+    sandbox.change({{"accounts", {{"classic@tarsil.test", {{"balance", 9000}}}}},
+                    {"answers", {{"/api/v1/user/app-checkout/confirm", {{"delay", 500}}}}}});
+    Buyer buyer(sandbox);
+    const QSignalSpy paid(buyer.purchases.get(), &CheckoutPurchases::paid);
+    order(buyer);
+    QTRY_VERIFY(buyer.isUnfinished());
+    buyer.close();
+    if (signsOut) {
+      resultOf(buyer.session.logout());
+      resultOf(buyer.session.login("secure@tarsil.test", password, stayIn));
+      QTest::qWait(800);
+      QCOMPARE(paid.size(), 0);
+      resultOf(buyer.session.logout());
+      resultOf(buyer.session.login("classic@tarsil.test", password, stayIn));
+    }
+    QTRY_COMPARE(paid.size(), 1);
+    QTRY_VERIFY(!buyer.isUnfinished());
+  }
 };
 QTEST_MAIN(CheckoutControllerTest)
 #include "checkout_controller_test.moc"
