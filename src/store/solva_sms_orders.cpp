@@ -128,7 +128,11 @@ void SolvaSmsOrders::cancel(const QString &orderNo) {
 
 QCoro::Task<> SolvaSmsOrders::askAndCancel(QString orderNo) {
   const SolvaCustomerSession customer = *m_login.session();
-  const Question question{.text = qtTrId("solvaSmsRefundHint"), .title = qtTrId("solvaSmsCancel"), .icon = "cancel"};
+  const Question question{.text = qtTrId("solvaSmsRefundHint"),
+                          .title = qtTrId("solvaSmsCancel"),
+                          .confirm = {qtTrId("cancelOrder")},
+                          .cancel = {qtTrId("back")},
+                          .icon = "cancel"};
   const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm(question));
   if (sure != true || m_busy || !m_login.session() || *m_login.session() != customer) co_return;
   co_await update("cancel-" + orderNo, m_purchases.cancelOrder(m_owner, customer, orderNo));
