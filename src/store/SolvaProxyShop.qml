@@ -205,7 +205,7 @@ Column {
                 Layout.alignment: Qt.AlignTop
                 enabled: root.ip.free
                 opacity: root.presence
-                label: qsTrId("solvaPaymentDetails")
+                label: qsTrId("paymentMethod")
                 options: root.ip.methods
                 value: root.ip.method
                 onChosen: value => root.ip.method = value
