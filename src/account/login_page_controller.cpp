@@ -47,6 +47,8 @@ void LoginPageController::prefill(const LoginForm &form) {
 
 void LoginPageController::fill(const LoginPrefill &login) {
   m_page.sessionDiscarded = true;  // it may be of the same account, which has a new password
+  m_page.refused = false;
+  m_page.failure.reset();
   beginWith(login);
   emit changed();
   // Later, when the page above the login page has given the keyboard back.

@@ -191,6 +191,17 @@ class LoginPageControllerTest : public QObject {
     QTest::qWait(0);
     QCOMPARE(toast(), "");
   }
+
+  void aNewAccountOrPasswordEndsTheFormerFailure() {
+    for (const auto kind : {XboardAuthFailure::authenticationRejected, XboardAuthFailure::noAvailableHost}) {
+      begin({.prefill = {"a@b.c", "x"}});
+      m_page->submit();
+      m_end.fail(XboardAuthException(kind, "why"));
+      QTRY_VERIFY(m_page->refused() || !m_page->networkFailure().isEmpty());
+      m_page->fill({"a@b.c", ""});
+      QVERIFY(!m_page->refused() && m_page->networkFailure().isEmpty());
+    }
+  }
 };
 QTEST_GUILESS_MAIN(LoginPageControllerTest)
 #include "login_page_controller_test.moc"
