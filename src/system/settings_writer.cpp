@@ -4,7 +4,6 @@
 #include <QFile>
 
 #include "app_log.h"
-#include "core_rights.h"
 #include "network_tools.h"
 
 static constexpr int needsAdministrator = 14;
@@ -46,27 +45,12 @@ void SettingsWriter::setAim(bool isOurs) {
   if (std::exchange(m_aimsAtOurs, isOurs) != isOurs) m_question.reset();
 }
 
-static QCoro::Task<CommandOutcome> ask(CommandRunner runner, OsCommand question,
-                                       std::shared_ptr<PasswordQuestions> questions, int refusals) {
-  if (questions->refusals != refusals) co_return CommandOutcome{.systemError = accessDenied};
-  if (!question.owner) co_return CommandOutcome();  // withdrawn before its turn came
-  CommandOutcome outcome = co_await runner.runAll({question});
-  if (outcome.result && isRefusedByUser(*outcome.result)) {
-    ++questions->refusals;
-    outcome.systemError = accessDenied;
-  }
-  co_return outcome;
-}
-
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
   m_question = std::make_unique<QObject>();
-  const OsCommand question = asAdministrator(commands).ownedBy(m_question.get());
-  const auto askInTurn = [=, runner = m_runner, questions = m_questions, refusals = m_questions->refusals] {
-    return ask(runner, question, questions, refusals);
-  };
-  CommandOutcome outcome = co_await whileWanted(wanted, m_questions->queue.run(askInTurn));
+  CommandOutcome outcome =
+      co_await whileWanted(wanted, runWithPassword(m_questions, m_runner, commands, m_question.get()));
   outcome.commandText = commandText;
   const bool isWithdrawn = !std::exchange(m_question, {});
   m_mayAsk = outcome.ok || isWithdrawn;

@@ -1,13 +1,6 @@
 #pragma once
 
-#include "command_runner.h"
-#include "serial_task_queue.h"
-
-// What several writers ask the user for: one password after another. Who refuses one isn't asked for those that waited.
-struct PasswordQuestions {
-  SerialTaskQueue queue;
-  int refusals = 0;
-};
+#include "password_questions.h"
 
 // Runs the commands that change network settings. If the user may not make the change, the system asks for an
 // administrator's password, once: if that was in vain, all further changes fail at once, until the user tries again.
@@ -47,6 +40,3 @@ class SettingsWriter {
   bool m_toolAsks = false;
   bool m_isRefused = false;  // by the user, the last time
 };
-
-// The system's number for a change that the user didn't allow.
-inline constexpr int accessDenied = 1003;

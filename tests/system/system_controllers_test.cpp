@@ -336,7 +336,7 @@ class SystemControllersTest : public QObject {
   }
 
   // With TUN the DNS servers are changed too.
-  void whoRefusesHisPasswordOnceIsAskedOnce() {
+  void onePasswordIsEnoughForAll() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
@@ -360,6 +360,11 @@ class SystemControllersTest : public QObject {
     resultOf(program.system.proxyController.guard());
     QVERIFY(isOurs(mac) && !program.system.proxyController.isPendingProvider.read());
     QCOMPARE(mac.callsOf("osascript"), 2);
+
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    resultOf(program.system.restoreNetwork("exit"));
+    QVERIFY(web(mac) == ownProxy && mac.read()["services"][0]["dns"].empty());
+    QCOMPARE(mac.callsOf("osascript"), 3);
   }
 
   // He connects again instead, and all is still as it has to be for that.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "command_runner.h"
+#include "serial_task_queue.h"
+
+// What several writers need an administrator's password for. All that comes at the same moment is one question, and who
+// refuses it isn't asked for what came meanwhile.
+struct PasswordQuestions {
+  struct Request {
+    QList<OsCommand> commands;
+    QPointer<const QObject> owner;
+    SharedResult<CommandOutcome> outcome = {};
+  };
+  QList<Request> waiting;
+  SerialTaskQueue queue;
+};
+
+// Runs the commands with an administrator's rights, unless the owner goes before the user has answered.
+QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,
+                                            QList<OsCommand> commands, const QObject *owner);
+
+// The system's number for a change that the user didn't allow.
+inline constexpr int accessDenied = 1003;
