@@ -26,14 +26,14 @@ struct DashboardControllers::Parts {
 
 DashboardControllers::DashboardControllers(const Services &services, const DashboardSources &sources,
                                            DashboardSurroundings surroundings)
-    : m_parts(
-          new Parts{.dashboard{services.state, sources.core.connection, sources.proxies, services.foreground,
-                               sources.system.proxyController.isPendingProvider},
-                    .modes{services.state, sources.proxies.modes, sources.system.actions, services.dialogs},
-                    .plan{services.state, services.toasts, surroundings.refreshSubscription, surroundings.offersPlans},
-                    .core{services.state, sources.core, services.window, services.dialogs, services.toasts},
-                    .requests{services.state.requestsProvider},
-                    .logs{services.state.logsProvider, services.dialogs, services.toasts, surroundings.exportLogs}}),
+    : m_parts(new Parts{
+          .dashboard{services.state, sources.core.connection, sources.proxies, services.foreground,
+                     sources.system.proxyController.isPendingProvider, sources.system.proxyController.obstacleProvider},
+          .modes{services.state, sources.proxies.modes, sources.system.actions, services.dialogs},
+          .plan{services.state, services.toasts, surroundings.refreshSubscription, surroundings.offersPlans},
+          .core{services.state, sources.core, services.window, services.dialogs, services.toasts},
+          .requests{services.state.requestsProvider},
+          .logs{services.state.logsProvider, services.dialogs, services.toasts, surroundings.exportLogs}}),
       m_sources(sources) {
   services.state.appSettingProvider.listen(&AppSettingProps::locale, &m_parts->requests,
                                            [this](const auto &, const auto &) { m_parts->requests.describeAnew(); });

@@ -277,6 +277,7 @@ class SystemControllersTest : public QObject {
       setAbove(isThere);
       resultOf(proxy.guard());
       QCOMPARE(proxy.isPendingProvider.read(), isThere);
+      QCOMPARE(proxy.obstacleProvider.read().has_value(), isThere);
     }
   }
 
