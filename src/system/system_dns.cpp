@@ -38,6 +38,11 @@ QCoro::Task<> SystemDnsOverride::setEnabled(bool enabled) {
   return resync();
 }
 
+void SystemDnsOverride::tryAgain() {
+  beginAnew();
+  detach(resync());
+}
+
 void SystemDnsOverride::beginAnew() {
   m_writer.allowAsking();
   m_isTold = false;

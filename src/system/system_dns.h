@@ -23,6 +23,8 @@ class SystemDnsOverride : public QObject {
                     std::shared_ptr<PasswordQuestions> questions = std::make_shared<PasswordQuestions>());
 
   QCoro::Task<> setEnabled(bool enabled);
+  // The user tries again what he has refused.
+  void tryAgain();
   // Looks whether all is still as it should be: the network is another, or the program comes back to the front.
   QCoro::Task<> resync();
 

@@ -296,6 +296,7 @@ QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain)
   if (answer != true) co_return;
   m_proxy.allowAsking();
   tryAgain();
+  emit triedAgain();
 }
 
 int SystemProxyController::port() const { return m_state.patchClashConfigProvider.read().mixedPort; }

@@ -56,6 +56,10 @@ class SystemProxyController : public QObject {
   // After shutDown(): whether anything still leads to the port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 
+ signals:
+  // He has refused to have his settings given back, and allows it now.
+  void triedAgain();
+
  private:
   using Result = SystemProxyOperationResult;
 

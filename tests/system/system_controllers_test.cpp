@@ -145,9 +145,13 @@ class SystemControllersTest : public QObject {
     QFETCH(bool, afterCrash);
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
+    const auto hasOurDns = [&] { return !mac.read()["services"][0]["dns"].empty(); };
     auto program = std::make_unique<RunningProgram>(home, mac);
+    program->state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
+    program->state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
     program->beginConnected();
-    QTRY_VERIFY(isOurs(mac));
+    QTRY_VERIFY(isOurs(mac) && hasOurDns());
+    resultOf(program->system.proxyController.guard());
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     if (afterCrash) {
       program.reset();
@@ -159,7 +163,7 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(program->view.item("proxy-repair"));
     mac.change([](Json &state) { state["prompt"] = "grant"; });
     program->view.click("proxy-repair");
-    QTRY_VERIFY(web(mac) == ownProxy);
+    QTRY_VERIFY(web(mac) == ownProxy && !hasOurDns());
     QVERIFY(!program->state.isStartProvider.read());
   }
 
