@@ -19,6 +19,7 @@ AppDialogFrame {
 
         objectName: "dns-fake-ip-filter-input"
         Layout.fillWidth: true
+        spokenLabel: root.title
         text: root.value
         minimumLines: 6
         maximumLines: 12

@@ -10,6 +10,8 @@ FocusScope {
     property alias inputMethodHints: area.inputMethodHints
     property alias readOnly: area.readOnly
     property string label
+    // For assistive tools, where the label stands elsewhere.
+    property string spokenLabel: label || placeholderText
     property string error
     // As of AppTextField.
     property bool judged: true
@@ -85,7 +87,7 @@ FocusScope {
             selectionColor: Theme.primary
             selectedTextColor: Theme.onPrimary
             selectByMouse: true
-            Accessible.name: root.label || placeholderText
+            Accessible.name: root.spokenLabel
             Accessible.description: root.shownError
 
             onTextChanged: {

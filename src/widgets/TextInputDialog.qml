@@ -41,6 +41,7 @@ AppDialogFrame {
         Layout.fillWidth: true
         objectName: "dialog-text"
         label: root.label
+        spokenLabel: root.label || root.title
         text: root.value
         radius: Theme.fieldRadius
         maximumLines: root.maximumLines
