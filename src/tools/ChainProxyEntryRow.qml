@@ -84,6 +84,7 @@ Rectangle {
                 objectName: "chain-proxy-toggle-" + root.name
                 Layout.rightMargin: 4
                 text: qsTrId(root.active ? "disableProxy" : "enableProxy")
+                Accessible.name: `${text} ${root.name}`
                 enabled: !root.locked
                 busy: root.busy
                 ink: root.active ? Theme.onPrimary : Theme.primary

@@ -45,6 +45,7 @@ Rectangle {
                 Layout.fillWidth: true
                 text: root.name
                 font: Theme.rowTitle
+                Accessible.ignored: true
             }
 
             AppText {
@@ -53,6 +54,7 @@ Rectangle {
                 text: root.text
                 font: Theme.description
                 color: Theme.onSurfaceVariant
+                Accessible.ignored: true
             }
         }
 
@@ -74,6 +76,7 @@ Rectangle {
             objectName: "streaming-retest-" + root.platform
             icon.name: "refresh"
             text: qsTrId("retry")
+            Accessible.name: `${text} ${root.name}`
             busy: root.testing
             onClicked: root.retested()
         }
