@@ -19,18 +19,25 @@ bool KeyboardUse::eventFilter(QObject *watched, QEvent *event) {
   const bool isKey = event->type() == QEvent::KeyPress && !isModifier(static_cast<QKeyEvent *>(event)->key());
   const bool isPointer = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin;
   if ((isKey || isPointer) && std::exchange(m_current, isKey) != isKey) emit changed();
-  if (event->type() == QEvent::FocusOut)
-    if (auto *item = qobject_cast<QQuickItem *>(watched); item && !item->isEnabled()) m_disabled = item;
+  if (event->type() == QEvent::FocusOut) leave(qobject_cast<QQuickItem *>(watched));
   if (isKey && goesOn(qobject_cast<QQuickWindow *>(watched), *static_cast<QKeyEvent *>(event))) return true;
   return QObject::eventFilter(watched, event);
 }
 
+void KeyboardUse::leave(QQuickItem *item) {
+  m_left = item;
+  m_following = item && m_current ? item->nextItemInFocusChain() : nullptr;
+}
+
 // What stands around the control has got the focus. From there Tab would go to the first control.
 bool KeyboardUse::goesOn(const QQuickWindow *window, const QKeyEvent &key) {
-  if (key.key() != Qt::Key_Tab && key.key() != Qt::Key_Backtab) return false;
-  const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
-  if (!focused || !m_disabled || !m_disabled->isVisible() || !focused->isAncestorOf(m_disabled)) return false;
   const bool forward = key.key() == Qt::Key_Tab;
-  m_disabled->nextItemInFocusChain(forward)->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+  if (!forward && key.key() != Qt::Key_Backtab) return false;
+  const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
+  QQuickItem *place = m_left ? m_left : m_following;
+  if (!focused || !place || !place->isVisible() || !focused->isAncestorOf(place)) return false;
+  if (m_left && m_left->isEnabled()) return false;
+  QQuickItem *next = !m_left && forward ? place : place->nextItemInFocusChain(forward);
+  next->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
   return true;
 }

@@ -5,7 +5,8 @@
 #include <QQuickItem>
 
 // Whether the user works by keyboard just now. Only then the control that has the focus shows it, however it got it.
-// And where he works: a control that is disabled by its own press loses the focus, but the Tab key goes on from there.
+// And where he works: a control that its own press disables or deletes loses the focus, but the Tab key goes on from
+// there.
 class KeyboardUse : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -25,8 +26,9 @@ class KeyboardUse : public QObject {
   bool eventFilter(QObject *watched, QEvent *event) override;
 
  private:
+  void leave(QQuickItem *item);
   bool goesOn(const QQuickWindow *window, const QKeyEvent &key);
 
   bool m_current = false;
-  QPointer<QQuickItem> m_disabled;  // the last control that lost the focus by it
+  QPointer<QQuickItem> m_left, m_following;  // the last control that lost the focus, and the one after it
 };

@@ -464,19 +464,26 @@ class ControlsTest : public QObject {
     QTRY_VERIFY(QRectF(0, 400, 1280, 460).contains(row->mapRectToScene(row->boundingRect())));
   }
 
-  void theTabKeyGoesOnFromAButtonThatItsPressDisabled() {
-    TestWindow page;
-    page.show(R"(TextButton { text: "First" }
-                 FocusScope { width: 400; height: 400; y: 100
-                   Column {
-                     TextButton { objectName: "before"; text: "Before" }
-                     TextButton { objectName: "button"; text: "Once"; onClicked: enabled = false }
-                     TextButton { objectName: "after"; text: "After" } } })");
+  void theTabKeyGoesOnFromAButtonThatItsPressTookAway_data() {
+    QTest::addColumn<QByteArray>("press");
+    QTest::newRow("disabled") << QByteArray("enabled = false");
+    QTest::newRow("deleted") << QByteArray("buttons.model = 0");
+  }
+  void theTabKeyGoesOnFromAButtonThatItsPressTookAway() {
+    QFETCH(QByteArray, press);
     for (const auto &[key, next] : {std::pair(Qt::Key_Tab, "after"), std::pair(Qt::Key_Backtab, "before")}) {
-      page.item("button")->setEnabled(true);
+      TestWindow page;
+      page.show(R"(TextButton { text: "First" }
+                   FocusScope { width: 400; height: 400; y: 100
+                     Column {
+                       TextButton { objectName: "before"; text: "Before" }
+                       Repeater { id: buttons; model: 1
+                         TextButton { objectName: "button"; text: "Once"; onClicked: )" +
+                press + R"( } }
+                       TextButton { objectName: "after"; text: "After" } } })");
       page.item("button")->forceActiveFocus();
       page.press(Qt::Key_Return);
-      QVERIFY(!page.item("button")->hasActiveFocus());
+      QTRY_VERIFY(!page.item("button") || !page.item("button")->isEnabled());
       page.press(key);
       QVERIFY(page.item(next)->hasActiveFocus());
     }
