@@ -12,7 +12,7 @@ AppScaffold {
 
     searchable: true
     scroller: list
-    Keys.forwardTo: [list]
+    Keys.onPressed: event => list.move(event)
     Component.onDestruction: if (records) records.shown = false
 
     Binding { target: root.records; property: "shown"; value: root.visible }

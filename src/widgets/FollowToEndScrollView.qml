@@ -39,8 +39,7 @@ ScrollList {
         return true
     }
 
-    onActiveFocusChanged: if (activeFocus && KeyboardUse.current) beginInSight()
-    Keys.onPressed: event => {
+    function move(event: KeyEvent) {
         const page = Math.max(1, Math.floor(0.9 * height * count / contentHeight))
         const step = ({
             [Qt.Key_Up]: -1,
@@ -64,6 +63,10 @@ ScrollList {
         if (next === count - 1) positionViewAtEnd()
         else positionViewAtIndex(next, ListView.Contain)
     }
+
+    comesBack: false
+    onActiveFocusChanged: if (activeFocus && KeyboardUse.current) beginInSight()
+    Keys.onPressed: event => move(event)
     onUserScrolled: scrolling.stop()
     onFollowChanged: follow ? toEnd() : scrolling.stop()
     onContentHeightChanged: if (follow) toEnd()

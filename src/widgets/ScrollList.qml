@@ -9,6 +9,8 @@ ListView {
 
     // Moved by what stands around it.
     property bool carried: false
+    // Whether the row that the keyboard comes to is brought back into view, if it was scrolled away.
+    property bool comesBack: !carried
     readonly property Item focusItem: Window.activeFocusItem
 
     signal userScrolled(distance: real)
@@ -20,11 +22,10 @@ ListView {
         return row
     }
 
-    // It may have been scrolled away.
     function reveal() {
         const row = usedRow()
         const index = row === currentItem ? currentIndex : row?.index ?? -1
-        if (KeyboardUse.current && !carried && index >= 0) positionViewAtIndex(index, ListView.Contain)
+        if (KeyboardUse.current && comesBack && index >= 0) positionViewAtIndex(index, ListView.Contain)
     }
 
     implicitHeight: contentHeight
