@@ -51,8 +51,8 @@ AppDialogFrame {
         objectName: "withdrawal-amount-field"
         Layout.fillWidth: true
         label: qsTrId("withdrawalAmount")
-        prefix: "¥"
-        suffix: "/ ¥" + root.available
+        prefix: qsTrId("¥")
+        suffix: "/ " + qsTrId("¥") + root.available
         maximumLength: 32
         inputMethodHints: Qt.ImhFormattedNumbersOnly
         validator: RegularExpressionValidator { regularExpression: /[0-9.,]*/ }

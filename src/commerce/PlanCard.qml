@@ -153,7 +153,7 @@ Rectangle {
             Layout.alignment: Qt.AlignHCenter
 
             Beside {
-                text: "¥"
+                text: qsTrId("¥")
                 font: Theme.textFont(18, 700)
                 color: Theme.primary
                 rightPadding: 3

@@ -43,7 +43,10 @@ CheckoutAction checkoutAction(const CheckoutView &view) {
 }
 
 QString formatCheckoutAmount(qint64 cents, const QString &currency) {
-  const QString sign = currency == "CNY" ? "¥" : currency == "USD" ? "$" : currency == "EUR" ? "€" : currency + ' ';
+  const QString sign = currency == "CNY"   ? qtTrId("¥")
+                       : currency == "USD" ? "$"
+                       : currency == "EUR" ? "€"
+                                           : currency + ' ';
   return sign + QStringLiteral("%1.%2").arg(cents / 100).arg(cents % 100, 2, 10, QLatin1Char('0'));
 }
 

@@ -108,6 +108,6 @@ QString orderStatusLabel(qint64 status) {
   }
 }
 
-QString formatOrderAmount(qint64 cents) { return (cents < 0 ? "-¥" : "¥") + formatSum(std::abs(cents)); }
+QString formatOrderAmount(qint64 cents) { return (cents < 0 ? "-" : "") + qtTrId("¥") + formatSum(std::abs(cents)); }
 
 QString formatOrderTime(qint64 seconds) { return QDateTime::fromSecsSinceEpoch(seconds).toString("yyyy/MM/dd HH:mm"); }

@@ -45,7 +45,7 @@ QString formatYuanAmount(qint64 cents) {
   return cents % 100 == 0 ? yuan : QString("%1.%2").arg(yuan).arg(cents % 100, 2, 10, QChar(u'0'));
 }
 
-QString formatYuan(qint64 cents) { return u'¥' + formatYuanAmount(cents); }
+QString formatYuan(qint64 cents) { return qtTrId("¥") + formatYuanAmount(cents); }
 
 QString formatSum(qint64 cents) {
   return QString("%1.%2").arg(QLocale(QLocale::English).toString(cents / 100)).arg(cents % 100, 2, 10, QChar(u'0'));

@@ -27,7 +27,7 @@ const QStringList &recurringPeriodKeys();
 // "Monthly"; a text that is no period stays as it is.
 QString planPeriodLabel(const QString &period);
 
-// "¥30" or "¥12.50"
+// "¥30" or "¥12.50"; in Japanese, where that sign is the yen's, "CN¥30"
 QString formatYuan(qint64 cents);
 // The same without the sign.
 QString formatYuanAmount(qint64 cents);

@@ -121,5 +121,5 @@ QString solvaPlainText(QString text) {
 }
 
 QString formatSolvaYuan(qint64 cents) {
-  return QString("¥%1.%2").arg(cents / 100).arg(cents % 100, 2, 10, QChar(u'0'));
+  return qtTrId("¥") + QString("%1.%2").arg(cents / 100).arg(cents % 100, 2, 10, QChar(u'0'));
 }

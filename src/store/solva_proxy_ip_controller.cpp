@@ -281,7 +281,7 @@ QVariantMap SolvaProxyIpController::payment() const {
                      : m_order->state() == SolvaOrderState::paid ? "solvaDeliveryHint"
                                                                  : nullptr;
   return {{"label", qtTrId(isKnown ? "solvaActualAmount" : "solvaEstimatedAmount")},
-          {"amount", isKnown ? u'¥' + payment->amountText : formatSolvaYuan(m_order->intent.quotedCents)},
+          {"amount", isKnown ? qtTrId("¥") + payment->amountText : formatSolvaYuan(m_order->intent.quotedCents)},
           {"code", code},
           {"note", note && code.isEmpty() && doing().isEmpty() ? qtTrId(note) : QString()}};
 }
