@@ -8,9 +8,10 @@ namespace {
 
 QString addressOf(int port) { return QStringLiteral("%1:%2").arg(localAddress).arg(port); }
 
+// What a service had before the program came to it isn't somebody else's answer to that.
 bool isOurTask(const SystemProxyOperationResult &inspection) {
-  return inspection.stage == "readback_mismatch" && inspection.readbackAutomaticProxyEnabled == false &&
-         !inspection.usesOtherServer;
+  const bool isSwitchedOff = inspection.readbackAutomaticProxyEnabled == false && !inspection.usesOtherServer;
+  return inspection.stage == "readback_mismatch" && (inspection.isUntouched || isSwitchedOff);
 }
 
 }  // namespace

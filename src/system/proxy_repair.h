@@ -23,8 +23,8 @@ struct ProxyGuardOutcome {
   std::optional<SystemProxyOperationResult> repair;
 };
 
-// While the program is connected: switches the proxy on again if it was switched off. One that somebody else has set
-// stays.
+// While the program is connected: switches the proxy on again if it was switched off, and on another network for the
+// first time. One that somebody else has set since then stays.
 QCoro::Task<ProxyGuardOutcome> checkAndRepair(SystemProxy &proxy, int port, QStringList bypassDomains, Wanted wanted);
 
 Json eventFields(const StartupRepairOutcome &outcome);

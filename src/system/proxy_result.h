@@ -14,6 +14,7 @@ struct SystemProxyOperationResult {
   std::optional<bool> readbackAutomaticProxyEnabled = {};
   QString readbackServer = {};   // 127.0.0.1:17980
   bool usesOtherServer = false;  // somebody else's proxy is switched on
+  bool isUntouched = false;      // the program has changed nothing of the service yet
   bool isOverruled = false;      // it is set, but the system goes by another proxy
   bool fallbackUsed = false;
   bool writeSkipped = false;      // nothing had to be changed
