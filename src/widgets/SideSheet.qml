@@ -13,6 +13,7 @@ SheetDrawer {
         view?.destroy()
         view = component.createObject(contentItem, Object.assign({ beside: true }, properties)) as Item
         view.anchors.fill = contentItem
+        view.focus = true
         const frame = view as SheetFrame
         if (frame) frame.closed.connect(close)
         open()
