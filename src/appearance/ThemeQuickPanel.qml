@@ -66,6 +66,7 @@ ColumnLayout {
         objectName: "color-schemes"
         text: qsTrId("colorSchemes")
         icon.name: "format_color_fill"
+        Accessible.description: qsTrId(root.appearance.schemeNameId)
         onClicked: root.appearance.chooseColorScheme()
 
         AppText {
