@@ -23,6 +23,11 @@ AppDialogFrame {
     // By the cross or by Escape.
     signal left(byKey: bool)
 
+    // Where another button has taken the place of the one that led here, the keyboard comes to it.
+    function goOn() {
+        if (below.activeFocus && !page.Window.activeFocusItem.visible) below.nextItemInFocusChain().forceActiveFocus()
+    }
+
     scroller: scroll
     closePolicy: T.Popup.NoAutoClose
     height: Math.min(room, head.height + column.implicitHeight + below.height)
@@ -32,6 +37,7 @@ AppDialogFrame {
         scroll.contentY = 0
         guard.restart()
         if (!below.activeFocus) page.forceActiveFocus()
+        else Qt.callLater(goOn) // qmllint disable
     }
 
     view: FocusScope {
