@@ -19,6 +19,7 @@ BottomSheet {
         chosen(name)
     }
 
+    title: qsTrId("mine")
     height: Math.min(560, Math.max(400, 0.62 * (parent?.height ?? 0)))
 
     RowLayout {
@@ -26,7 +27,7 @@ BottomSheet {
 
         AppText {
             Layout.fillWidth: true
-            text: qsTrId("mine")
+            text: root.title
             font: Theme.panelTitle
         }
 

@@ -32,6 +32,7 @@ Pressable {
                 full: Theme.steadyFont(13, control.selected ? 700 : 500)
                 horizontalAlignment: Text.AlignHCenter
                 maximumLineCount: 2
+                Accessible.ignored: true
             }
         }
     }
