@@ -25,6 +25,7 @@ AppDialogFrame {
     title: qsTrId("withdrawalRequestTitle")
     subtitle: qsTrId("withdrawalTicketDescription")
     spacing: 14
+    onAboutToShow: method.focus = true
     onAccepted: submit()
 
     readonly property Form form: Form {
