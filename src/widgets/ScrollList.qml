@@ -23,9 +23,10 @@ ListView {
     }
 
     function reveal() {
-        const row = usedRow()
+        const row = KeyboardUse.current && comesBack ? usedRow() : null
+        if (!row) return
         const index = row === currentItem ? currentIndex : row?.index ?? -1
-        if (KeyboardUse.current && comesBack && index >= 0) positionViewAtIndex(index, ListView.Contain)
+        if (index >= 0) positionViewAtIndex(index, ListView.Contain)
     }
 
     implicitHeight: contentHeight
