@@ -108,7 +108,6 @@ class AuthSessionController : public QObject {
   QCoro::Task<bool> refreshAccount(bool force);
   QCoro::Task<bool> refreshNow(AccountSubscription known, bool force, Wanted wanted);
   QCoro::Task<bool> refreshOnce(AccountSubscription known, bool mustDiffer, Wanted wanted);
-  QCoro::Task<> takeOverToken(QString former, QString token);
 
   // Without the backend
   QCoro::Task<> tellOfFailure(QCoro::Task<> change);

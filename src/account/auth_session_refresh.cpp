@@ -4,10 +4,7 @@
 #include "app_log.h"
 #include "app_state.h"
 #include "auth_session_controller.h"
-#include "credential_store.h"
 #include "failure_type.h"
-#include "gateway_device.h"
-#include "remembered_login_service.h"
 #include "subscription_snapshot_state.h"
 
 using namespace std::chrono_literals;
@@ -60,8 +57,7 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
   if (mustDiffer && isSamePlan(known, subscription)) co_return false;
 
   const QString formerToken = m_state.sessionProvider.read()->token;
-  const QString token = subscription.token.value_or(formerToken);
-  if (token != formerToken) co_await whileWanted(wanted, takeOverToken(formerToken, token));
+  const QString token = co_await whileWanted(wanted, takeOverToken(m_tools, formerToken, subscription, m_exists));
 
   SignedInSession session = *m_state.sessionProvider.read();
   session.token = token;
@@ -75,17 +71,6 @@ QCoro::Task<bool> AuthSessionController::refreshOnce(AccountSubscription known, 
   profile.get();
   co_await whileWanted(wanted, m_offline.keep());
   co_return true;
-}
-
-// The account gets another one with a new subscription address. Until that is saved, the next start looks for the
-// device's record under the former.
-QCoro::Task<> AuthSessionController::takeOverToken(QString former, QString token) {
-  co_await whileWanted(m_exists, m_tools.device.copyDeviceRecord(former, token));
-  const QString email = m_tools.remembered.snapshotProvider.read().prefill.email;
-  const auto kept = co_await whileWanted(m_exists, outcomeOf(m_tools.store.refreshToken(email, former, token)));
-  if (kept.failure)
-    appLog("cache refreshed XBoard subscription failed: " + failureText(kept.failure), LogLevel::warning);
-  co_await m_tools.device.discardDeviceRecord(former, m_tools.device.claimDeviceRecord(former));
 }
 
 QCoro::Task<bool> AuthSessionController::refreshSubscriptionView(bool force) {

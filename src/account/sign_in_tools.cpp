@@ -1,5 +1,9 @@
 #include "sign_in_tools.h"
 
+#include "app_log.h"
+#include "credential_store.h"
+#include "failure_type.h"
+#include "gateway_device.h"
 #include "offline_cache.h"
 #include "remembered_login_service.h"
 #include "shared_result.h"
@@ -11,5 +15,21 @@ QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSessi
     co_await whileWanted(wanted, tools.remembered.invalidateSession());
     co_await whileWanted(wanted, outcomeOf(removed.join()));
   }
-  co_return session.get();
+  SignedInSession restored = session.get();
+  restored.token = co_await whileWanted(wanted, takeOverToken(tools, restored.token, restored.subscription, wanted));
+  co_return restored;
+}
+
+// Until the new one is saved, the next start looks for the device's record under the former.
+QCoro::Task<QString> takeOverToken(const SignInTools &tools, QString former, AccountSubscription subscription,
+                                   Wanted exists) {
+  const QString token = subscription.token.value_or(former);
+  if (token == former) co_return token;
+  co_await whileWanted(exists, tools.device.copyDeviceRecord(former, token));
+  const QString email = tools.remembered.snapshotProvider.read().prefill.email;
+  const auto kept = co_await whileWanted(exists, outcomeOf(tools.store.refreshToken(email, former, token)));
+  if (kept.failure)
+    appLog("cache refreshed XBoard subscription failed: " + failureText(kept.failure), LogLevel::warning);
+  co_await tools.device.discardDeviceRecord(former, tools.device.claimDeviceRecord(former));
+  co_return token;
 }

@@ -46,3 +46,7 @@ class SignInCourse {
 
 // One that the backend refuses is forgotten, with what would let the user go on without the backend.
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
+
+// The account gets another token with a new subscription address, and goes by it here too. Gives the one that holds.
+QCoro::Task<QString> takeOverToken(const SignInTools &tools, QString former, AccountSubscription subscription,
+                                   Wanted exists);

@@ -290,6 +290,21 @@ class AuthSessionTest : public QObject {
     QCOMPARE(sandbox.gatewayRequests().last().section(' ', 1), "revoke_device");
   }
 
+  void aTokenThatChangedWhileNobodyWasSignedInIsTakenOver() {
+    for (const QString email : {"secure@tarsil.test", "classic@tarsil.test"}) {
+      const SandboxBackend sandbox;
+      Start start(sandbox);
+      resultOf(start.session.login(email, password, stayIn));
+      QTRY_VERIFY(start.isSaved());
+      sandbox.change({{"accounts", {{email.toStdString(), {{"token", "another"}}}}}});
+      for (int time = 0; time < 2; ++time) {
+        const Start next(sandbox, start);
+        QVERIFY(next.present());
+        QCOMPARE(next.present()->token, "another");
+      }
+    }
+  }
+
   void writesNoSecretInTheClear() {
     QStringList lines;
     setLogSink([&](const Log &line) { lines += line.payload; });
