@@ -26,14 +26,12 @@ T.StackView {
 
     // Opens a page. Once it is left, `left` is called with the value that it was left with, if any.
     function open(page: Component, properties: var, left: var): Item {
-        const item = page.createObject(root, properties ?? {}) as Item
+        const opener = Window.activeFocusItem
+        const item = push(page, properties ?? {})
         if (!item) {
-            console.warn(page.errorString())
             if (left) left(undefined)
             return null
         }
-        const opener = Window.activeFocusItem
-        push(item)
         opened.push({ item: item, depth: depth, left: left, opener: opener })
         item.forceActiveFocus()
         return item
@@ -68,12 +66,13 @@ T.StackView {
         side.show(sheetView, properties)
     }
 
+    // Its pages would go after it, and their bindings miss what is gone already.
+    Component.onDestruction: clear(T.StackView.Immediate)
     onDepthChanged: {
         while (opened.length && opened[opened.length - 1].depth > depth) {
             const page = opened.pop()
             // The view itself sets it first.
             Qt.callLater(() => page.opener?.forceActiveFocus())
-            page.item.destroy(2 * Theme.moveTime)
             if (page.left) page.left(page.answer)
         }
     }

@@ -99,6 +99,24 @@ class FramesTest : public QObject {
     QCOMPARE(stack->property("depth"), 1);
   }
 
+  // All of them at once, when the user signs out.
+  void pagesGoWithoutAComplaint() {
+    TestWindow page;
+    page.show(R"(Loader { objectName: "home"; anchors.fill: parent; sourceComponent: PageStack {
+                   objectName: "stack"; initialItem: view } }
+                 Component { id: view; ScrollPage { id: first
+                   ListRow { text: "Port"
+                     TextButton { objectName: "opener"; text: "Change"; onClicked: first.StackView.view.open(view, {}, null) } }
+                   ChoiceChips { value: 1; options: [{ value: 1, text: "One" }, { value: 2, text: "Two" }] } } })");
+    const QPointer stack = page.item("stack");
+    page.click("opener");
+    QTRY_COMPARE(stack->property("busy"), false);
+    QCOMPARE(stack->property("depth"), 2);
+    page.item("home")->setProperty("active", false);
+    QTRY_VERIFY(!stack);
+    QTest::qWait(0);
+  }
+
   void theKeyboardGoesOnWhereItLeftThePage() {
     TestWindow page;
     page.show(R"(PageStack { id: stack; objectName: "stack"; anchors.fill: parent
