@@ -29,7 +29,7 @@ IconButton {
 
             AppText {
                 anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(implicitWidth, 84)
+                width: Math.min(TextWidth.of(text, font), 84)
                 visible: text !== ""
                 text: control.label
                 font: Theme.button

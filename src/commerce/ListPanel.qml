@@ -26,19 +26,13 @@ Panel {
         id: head
 
         readonly property real room: width - button.width - Theme.rowGap
-        readonly property real natural: Math.ceil(metrics.advanceWidth(root.title)) + 1
+        readonly property real natural: TextWidth.of(root.title, heading.full)
         // Else the count stands below the title.
         readonly property bool isOneLine: !badge.visible || natural + Theme.rowGap + badge.width <= room
         readonly property real textHeight: isOneLine ? heading.height : heading.height + 4 + badge.height
 
         Layout.fillWidth: true
         implicitHeight: Math.max(textHeight, button.height)
-
-        FontMetrics {
-            id: metrics
-
-            font: heading.full
-        }
 
         UnbrokenText {
             id: heading

@@ -20,18 +20,13 @@ CompactCard {
         required property string icon
         required property color accent
         required property var rate
+        readonly property font figureFont: Theme.textFont(15, 800)
 
         Layout.fillWidth: true
         Layout.preferredWidth: 1
         implicitHeight: row.implicitHeight + 20
         radius: 12
         color: Theme.tile
-
-        FontMetrics {
-            id: metrics
-
-            font: Theme.textFont(15, 800)
-        }
 
         RowLayout {
             id: row
@@ -63,8 +58,8 @@ CompactCard {
                     Layout.fillWidth: true
                     text: `${tile.rate.value}${tile.rate.unit}/s`
                     // It doesn't change its size with every figure.
-                    font.pixelSize: metrics.font.pixelSize
-                        * Math.min(1, (tile.width - 64) / metrics.advanceWidth("1088.8MB/s"))
+                    font.pixelSize: tile.figureFont.pixelSize
+                        * Math.min(1, (tile.width - 64) / TextWidth.of("1088.8MB/s", tile.figureFont))
                     font.weight: 800
                     maximumLineCount: 1
                 }

@@ -43,7 +43,6 @@ Pressable {
                 text: control.entry.host
                 font: Theme.textFont(14, 700)
                 maximumLineCount: 1
-                wrapMode: Text.NoWrap
                 Accessible.ignored: true
             }
 
@@ -52,7 +51,6 @@ Pressable {
                 text: control.entry.rest
                 color: Theme.onSurfaceVariant
                 maximumLineCount: 1
-                wrapMode: Text.NoWrap
                 Accessible.ignored: true
             }
         }

@@ -69,20 +69,13 @@ Pressable {
             objectName: "current-node-latency"
             Layout.maximumWidth: room
             visible: control.dashboard.nodeOnline !== false
-            text: measure.advanceWidth > room ? whole.replace(/^\D+(?=\d)/, "") : whole
+            text: TextWidth.of(whole, font) > room ? whole.replace(/^\D+(?=\d)/, "") : whole
             font: Theme.textFont(13, 700)
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: 10
             wrapMode: Text.NoWrap
             color: !control.dashboard.nodeOnline ? Theme.onSurfaceVariant : Theme.dark ? "#56d99c" : "#008854"
             Accessible.ignored: true
-
-            TextMetrics {
-                id: measure
-
-                text: control.dashboard.latencyText
-                font: Theme.textFont(13, 700)
-            }
         }
 
         AppIcon {

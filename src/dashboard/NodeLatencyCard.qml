@@ -11,18 +11,12 @@ CompactCard {
 
     objectName: "tarsil-mobile-node-card"
 
-    FontMetrics {
-        id: metrics
-
-        font: Theme.badge
-    }
-
     GridLayout {
         id: head
 
         // Where the longer state would squeeze the title, both have a line of its own: nothing jumps.
-        readonly property real longest: metrics.height && Math.max(metrics.advanceWidth(qsTrId("connected")),
-                                                                   metrics.advanceWidth(qsTrId("disconnected")))
+        readonly property real longest: Math.max(TextWidth.of(qsTrId("connected"), Theme.badge),
+                                                 TextWidth.of(qsTrId("disconnected"), Theme.badge))
         readonly property bool tight: title.implicitWidth + longest + 101 > root.availableWidth
 
         columns: 4

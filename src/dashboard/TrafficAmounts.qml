@@ -11,16 +11,11 @@ Row {
     property int size: 14
     readonly property var labels: [qsTrId("usedTrafficLabel"), qsTrId("remainingTrafficLabel"), qsTrId("totalTrafficLabel")]
     readonly property real column: (width - 2 * spacing) / 3
+    readonly property font labelFont: Theme.textFont(11, 400)
     // All labels have one size, so that the longest fits.
-    readonly property real fit: metrics.height && column / Math.max(column, ...labels.map(label => metrics.advanceWidth(label)))
+    readonly property real fit: column / Math.max(column, ...labels.map(label => TextWidth.of(label, labelFont)))
 
     spacing: 17
-
-    FontMetrics {
-        id: metrics
-
-        font: Theme.textFont(11, 400)
-    }
 
     Repeater {
         model: root.labels
@@ -36,7 +31,7 @@ Row {
             AppText {
                 width: parent.width
                 text: cell.modelData
-                font.pixelSize: Math.max(9, Math.floor(metrics.font.pixelSize * root.fit))
+                font.pixelSize: Math.max(9, Math.floor(root.labelFont.pixelSize * root.fit))
                 color: Theme.onSurfaceVariant
                 maximumLineCount: 1
 

@@ -6,7 +6,7 @@ Text {
     color: Theme.onSurface
     font: Theme.bodyMedium
     textFormat: Text.PlainText
-    wrapMode: Text.Wrap
+    wrapMode: maximumLineCount === 1 ? Text.NoWrap : Text.Wrap
     elide: Text.ElideRight
     Accessible.role: Accessible.StaticText
     Accessible.name: text

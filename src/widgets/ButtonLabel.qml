@@ -1,4 +1,5 @@
 import QtQuick
+import Tarsil.Widgets
 
 // Icon and text in the middle of a button. A text that takes two lines keeps its icon beside it.
 Item {
@@ -22,7 +23,7 @@ Item {
         : iconLast ? label.x + (label.width + label.contentWidth) / 2 + Theme.gap
         : label.x + (label.width - label.contentWidth) / 2 - leadWidth
 
-    implicitWidth: leadWidth + Math.ceil(label.implicitWidth)
+    implicitWidth: leadWidth + Math.ceil(TextWidth.of(text, font))
     implicitHeight: label.implicitHeight
 
     // No binding: what stands on this line may move the text, and the last move counts.

@@ -60,21 +60,14 @@ Pressable {
 
         readonly property real textLeft: control.icon.name ? control.iconRoom + Theme.rowGap : 0
         readonly property real tailRoom: tail.implicitWidth ? tail.implicitWidth + Theme.rowGap : 0
-        readonly property real naturalText: Math.max(Math.ceil(titleSize.advanceWidth), descriptionText.implicitWidth)
+        readonly property real naturalText: Math.max(TextWidth.of(control.text, control.titleFont),
+            TextWidth.of(control.description, Theme.description))
         // No word is torn, and wide controls don't leave a narrow column of words.
         readonly property real neededText: Math.max(titleText.longestWord,
             Math.min(naturalText, Math.max(110 * Theme.scale, tail.implicitWidth)))
         readonly property bool stacked: width > 0 && tailRoom > 0 && width < textLeft + neededText + tailRoom
         readonly property real textWidth: width - textLeft - (stacked ? 0 : tailRoom)
         readonly property real lineHeight: Math.max(icon.visible ? icon.height : 0, texts.height, stacked ? 0 : tail.height)
-
-        // The title itself may be smaller.
-        TextMetrics {
-            id: titleSize
-
-            text: control.text
-            font: control.titleFont
-        }
 
         implicitWidth: textLeft + naturalText + tailRoom
         implicitHeight: lineHeight + (stacked ? Theme.gap + tail.height : 0)

@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import QtQuick.Layouts
+import Tarsil.Widgets
 
 // ChoiceChips for two to four options that belong together like the faces of one thing. They share its width.
 Rectangle {
@@ -17,10 +18,11 @@ Rectangle {
     readonly property color accent: !strong ? Theme.secondaryContainer
         : Theme.dark ? Theme.primaryContainer : Theme.primary
     readonly property color accentInk: !strong ? Theme.primary : Theme.dark ? Theme.onPrimaryContainer : Theme.onPrimary
+    readonly property font labelFont: Theme.textFont(strong ? 14 : 13, strong ? 700 : 600)
     readonly property int sidePadding: strong ? 14 : 8
     // The room of the longest option, if its icon stands beside its text.
-    readonly property real widest: metrics.height && 2 * sidePadding + Math.max(...options.map(option =>
-        Math.ceil(metrics.advanceWidth(option.text)) + (option.icon ? 20 + Theme.gap : 0)))
+    readonly property real widest: 2 * sidePadding + Math.max(...options.map(option =>
+        Math.ceil(TextWidth.of(option.text, labelFont)) + (option.icon ? 20 + Theme.gap : 0)))
     // Whether all find room in equal parts.
     readonly property bool even: widest * options.length <= row.width - row.spacing * (options.length - 1)
 
@@ -33,12 +35,6 @@ Rectangle {
     border.width: strong ? 1 : 0
     border.color: Theme.line
     Keys.onPressed: event => choices.move(event)
-
-    FontMetrics {
-        id: metrics
-
-        font: Theme.textFont(root.strong ? 14 : 13, root.strong ? 700 : 600)
-    }
 
     OptionGroup {
         id: choices
@@ -71,7 +67,7 @@ Rectangle {
                 horizontalPadding: root.sidePadding
                 stacked: root.stacks && !root.even
                 selectedInk: root.accentInk
-                labelFont: stacked ? Qt.font({ pixelSize: 14, weight: 700 }) : metrics.font
+                labelFont: stacked ? Qt.font({ pixelSize: 14, weight: 700 }) : root.labelFont
                 onChosen: value => root.chosen(value)
 
                 background: ControlGround {

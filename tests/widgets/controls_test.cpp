@@ -37,6 +37,28 @@ class ControlsTest : public QObject {
   }
 
  private slots:
+  // Their texts break anew at each width.
+  void getNarrowerWithoutALoop() {
+    TestWindow page;
+    page.show(R"(Column { objectName: "place"; width: 400
+                   StatusView { width: parent.width; action: "Обновить список узлов сейчас" }
+                   StatusBadge { width: Math.min(implicitWidth, parent.width); text: "Нужна проверка платежа"; accent: "red" }
+                   ListRow { width: parent.width; text: "Порт"; TonalButton { text: "Выбрать другой порт" } } })");
+    for (int width = 400; width > 60; width -= 3) page.item("place")->setWidth(width);
+    for (int width = 60; width < 400; width += 7) page.item("place")->setWidth(width);
+  }
+
+  void aTextHasRoomInTheWidthThatIsToldForIt() {
+    TestWindow page;
+    page.show(R"(Text { objectName: "text"; font: Theme.badge; property real told: TextWidth.of(text, font) })");
+    QQuickItem *text = page.item("text");
+    for (const char *words :
+         {"Remind me later", "Нужна проверка", "今すぐ更新する", "two lines\nof which one is longer"}) {
+      text->setProperty("text", words);
+      QCOMPARE(text->property("told").toDouble(), text->implicitWidth());
+    }
+  }
+
   void tellsAssistiveToolsWhatIsOn_data() {
     QTest::addColumn<QByteArray>("control");
     QTest::addColumn<QAccessible::Role>("role");
