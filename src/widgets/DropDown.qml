@@ -110,7 +110,8 @@ T.ComboBox {
     delegate: MenuRow {
         required property var model
         required property int index
-        readonly property var option: model.modelData ?? model
+        // A row that goes has none any more.
+        readonly property var option: model?.modelData ?? model ?? { text: "" }
 
         width: ListView.view.width
         objectName: option.name ?? ""
