@@ -14,6 +14,7 @@ AppDialogFrame {
     blurred: false
     shade: 0.48
     spacing: 16
+    mainButton: confirm
 
     AppText {
         Layout.fillWidth: true
@@ -53,6 +54,8 @@ AppDialogFrame {
             rowSpacing: Theme.gap
 
             FilledButton {
+                id: confirm
+
                 objectName: "global-mode-confirm"
                 Layout.fillWidth: true
                 Layout.fillHeight: true
