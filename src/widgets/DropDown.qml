@@ -110,14 +110,14 @@ T.ComboBox {
     delegate: MenuRow {
         required property var model
         required property int index
-        // A row that goes has none any more.
-        readonly property var option: model?.modelData ?? model ?? { text: "" }
+        // NamedRows have texts alone. The model of a row that goes is gone before it.
+        readonly property var option: control.options[index] ?? {}
 
         width: ListView.view.width
         objectName: option.name ?? ""
         enabled: option.enabled ?? true
         hoverEnabled: control.pointed
-        text: option.text
+        text: option.text ?? model.text ?? ""
         icon.name: option.icon ?? ""
         selected: control.currentIndex === index
         highlighted: control.highlightedIndex === index
