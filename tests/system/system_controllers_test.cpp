@@ -167,6 +167,23 @@ class SystemControllersTest : public QObject {
     QVERIFY(!program->state.isStartProvider.read());
   }
 
+  // Whoever calls the exit off tells why.
+  void whoRefusesItAsHeExitsIsToldOnce() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac));
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    resultOf(program.connect(false));
+    QTRY_VERIFY(program.view.item("proxy-repair"));
+
+    QVERIFY(resultOf(outcomeOf(program.system.restoreNetwork("exit"))).failure);
+    program.system.resume();
+    resultOf(program.system.proxyController.guard());
+    QTRY_VERIFY(!program.view.item("proxy-repair"));
+  }
+
   // Another program may hold the system's settings for a moment, or another network location be in use.
   void whatCantBeGivenBackAtOnceIsTriedAgain_data() {
     QTest::addColumn<Json>("obstacle");
