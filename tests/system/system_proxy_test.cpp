@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 
 Q_DECLARE_METATYPE(const Json *)
 
-constexpr int port = 17980;
+constexpr int port = 4;  // assigned to no service: the tools look whether anybody on this computer listens there
 const QStringList bypassDomains{"localhost", "*.local", "192.168.0.0/16"};
 
 Json server(bool on, const char *address, int port) { return {{"on", on}, {"server", address}, {"port", port}}; }
@@ -78,8 +78,8 @@ class SystemProxyTest : public QObject {
     const QByteArray before = settingsOf(mac);
     SystemProxy proxy(mac.tools(), mac.path("changes.json"));
 
-    QCOMPARE(textOfResult(proxy.start(port, bypassDomains)), "start verified 127.0.0.1:17980");
-    QCOMPARE(textOfResult(proxy.inspect(port)), "inspect verified 127.0.0.1:17980");
+    QCOMPARE(textOfResult(proxy.start(port, bypassDomains)), "start verified 127.0.0.1:4");
+    QCOMPARE(textOfResult(proxy.inspect(port)), "inspect verified 127.0.0.1:4");
     const Json changed = mac.read()["services"][1];
     for (const char *entry : {"web", "secure", "socks"}) QVERIFY(changed[entry] == server(true, "127.0.0.1", port));
     QVERIFY(changed["pac"]["on"] == false && changed["discovery"] == false);
