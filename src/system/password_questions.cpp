@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner) {
   if (questions->waiting.isEmpty()) co_return;
   co_await QCoro::sleepFor(300ms);  // system proxy and DNS find out one after the other that they need it
-  auto requests = std::exchange(questions->waiting, {});
+  auto requests = questions->oneByOne ? QList{questions->waiting.takeFirst()} : std::exchange(questions->waiting, {});
 
   // One that is withdrawn takes the question from the screen, and the others are asked for anew.
   const QPointer<QObject> question = new QObject;
@@ -23,16 +23,22 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
   if (!commands.isEmpty()) outcome = co_await runner.runAll({asAdministrator(commands).ownedBy(question)});
   const bool isWithdrawn = !question;
   delete question;
-  if (outcome.result && isRefusedByUser(*outcome.result)) {
+  const bool isRefused = outcome.result && isRefusedByUser(*outcome.result);
+  if (isRefused) {
     outcome.systemError = accessDenied;
     requests += std::exchange(questions->waiting, {});
   }
+  // He has given it, and one change that the system doesn't make mustn't cost him the others. Where he gave a wrong
+  // one, the number of the error is negative, and not a tool's.
+  const bool isGranted = outcome.result && !outcome.result->standardError.contains("(-");
+  const bool isInVain = !outcome.ok && isGranted && !isWithdrawn && requests.size() > 1;
   for (const auto &request : requests) {
-    if (isWithdrawn && !outcome.ok && request.owner)
+    if ((isInVain || (isWithdrawn && !outcome.ok)) && request.owner)
       questions->waiting.append(request);
     else
       request.outcome.succeed(outcome);
   }
+  questions->oneByOne = (questions->oneByOne || isInVain) && !questions->waiting.isEmpty();
 }
 
 QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,

@@ -389,6 +389,27 @@ class SystemControllersTest : public QObject {
     QCOMPARE(mac.callsOf("osascript"), 3);
   }
 
+  void dnsServersThatCantBeGivenBackDontCostTheSystemProxy() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
+    program.state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac) && !mac.read()["services"][0]["dns"].empty());
+    resultOf(program.system.proxyController.guard());
+
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "hang"}}); });
+    const SharedResult<> restored(program.system.restoreNetwork("exit"));
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    const Json failure{{"exit", 5}, {"err", "** Error: Unable to commit changes to network database."}};
+    mac.change([&](Json &state) {
+      state.update({{"prompt", "grant"}, {"answers", {{"networksetup -setdnsservers", failure}}}});
+    });
+    resultOf(restored.join());
+    QVERIFY(web(mac) == ownProxy);
+  }
+
   // He connects again instead, and all is still as it has to be for that.
   void whoConnectsWhileHeIsAskedForThePasswordNeedsNone() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
