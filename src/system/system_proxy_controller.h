@@ -83,7 +83,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> restoreRest(Wanted wanted);
 
   void handleFailedRestore(const Result &result, std::function<void()> tryAgain);
-  QCoro::Task<> offerRepair(std::function<void()> tryAgain);
+  QCoro::Task<> offerRepair(QString message, std::function<void()> tryAgain);
   int port() const;
 
   AppState &m_state;
