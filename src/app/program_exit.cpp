@@ -66,7 +66,7 @@ QCoro::Task<> Program::endConnection() {
 
 void Program::callOffExit() {
   tellMacThatWeStay();
-  m_system.resume();
+  m_system.resume(true);
   m_window.appear();
   detach(tellOfCalledOffExit());
 }

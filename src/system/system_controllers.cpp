@@ -117,9 +117,9 @@ QCoro::Task<> SystemControllers::restoreNetwork(QString reason) {
   proxyRestored.get();
 }
 
-void SystemControllers::resume() {
+void SystemControllers::resume(bool isToldOfRefusal) {
   m_parts->dns.resume();
-  proxyController.resume();
+  proxyController.resume(isToldOfRefusal);
 }
 
 QCoro::Task<> SystemControllers::checkResidual(QString reason) { return proxyController.checkResidual(reason); }

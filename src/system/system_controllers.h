@@ -47,9 +47,10 @@ class SystemControllers : public QObject {
   void begin();
 
   // For the end of the program or of a session, which the reason names: proxy and DNS as the user had them. Throws when
-  // the proxy can't be restored. From then on they are left alone, until resume().
+  // the proxy can't be restored. From then on they are left alone, until resume(), which tells the user what he has
+  // refused if the caller doesn't.
   QCoro::Task<> restoreNetwork(QString reason);
-  void resume();
+  void resume(bool isToldOfRefusal = false);
   // Whether anything still leads to the local port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 

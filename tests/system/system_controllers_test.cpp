@@ -167,8 +167,7 @@ class SystemControllersTest : public QObject {
     QVERIFY(!program->state.isStartProvider.read());
   }
 
-  // Whoever calls the exit off tells why.
-  void whoRefusesItAsHeExitsIsToldOnce() {
+  void whoRefusesItAsHeLeavesIsToldOnce() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
@@ -178,10 +177,12 @@ class SystemControllersTest : public QObject {
     resultOf(program.connect(false));
     QTRY_VERIFY(program.view.item("proxy-repair"));
 
-    QVERIFY(resultOf(outcomeOf(program.system.restoreNetwork("exit"))).failure);
-    program.system.resume();
-    resultOf(program.system.proxyController.guard());
-    QTRY_VERIFY(!program.view.item("proxy-repair"));
+    for (const bool isExit : {true, false}) {
+      QVERIFY(resultOf(outcomeOf(program.system.restoreNetwork("exit"))).failure);
+      program.system.resume(isExit);  // then a dialog of its own tells why it was called off
+      resultOf(program.system.proxyController.guard());
+      QTRY_COMPARE(program.view.item("proxy-repair") == nullptr, isExit);
+    }
   }
 
   // Another program may hold the system's settings for a moment, or another network location be in use.
