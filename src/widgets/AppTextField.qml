@@ -109,6 +109,8 @@ T.TextField {
         y: ground.y
         height: ground.height
         spacing: 2
+        // What is typed at a button here isn't meant for the field.
+        Keys.onPressed: event => event.accepted = event.text >= " " || event.key === Qt.Key_Backspace
 
         AppText {
             Layout.rightMargin: 10

@@ -1,3 +1,5 @@
+import QtQuick
+
 // An action that can be repeated only after a while, such as sending a code. The seconds that are left stand in place
 // of its text.
 TonalButton {
@@ -6,6 +8,7 @@ TonalButton {
 
     label: counting ? secondsLeft + "s" : text
     locked: busy || counting
+    focusPolicy: counting ? Qt.ClickFocus : Qt.StrongFocus  // who fills in the code goes on in the next field
     ink: counting ? Theme.onSurfaceVariant : Theme.primary
     fill: counting ? Theme.tile : Theme.secondaryContainer
 }

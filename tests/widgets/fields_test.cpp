@@ -31,6 +31,16 @@ class FieldsTest : public QObject {
     QCOMPARE(page.item("b")->property("text"), "new");
   }
 
+  void takesNothingThatIsTypedAtAButtonInIt() {
+    TestWindow page;
+    page.show(
+        R"(AppTextField { objectName: "code"; text: "1234"; CountdownButton { objectName: "send"; text: "Send" } })");
+    page.item("send")->forceActiveFocus();
+    page.type("password");
+    page.press(Qt::Key_Backspace);
+    QCOMPARE(page.item("code")->property("text"), "1234");
+  }
+
   void dropsPastedLineEnds() {
     QGuiApplication::clipboard()->setText(" secret\r\n");
     TestWindow page;
