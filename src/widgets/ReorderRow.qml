@@ -21,9 +21,6 @@ Item {
 
     width: list?.width ?? 0
     height: body.children[0]?.height ?? 0
-    // Assistive tools would find one that was deleted.
-    ListView.onPooled: visible = false
-    ListView.onReused: visible = true
     onIndexChanged: list?.sortSoon()
     onListChanged: list?.sortSoon()
     Component.onDestruction: if (held) list.forget()

@@ -428,6 +428,23 @@ class ControlsTest : public QObject {
     QCOMPARE(page.window->activeFocusItem()->objectName(), "other");
   }
 
+  void theTabKeyPassesRowsThatASearchTookAway() {
+    TestWindow page;
+    page.show(R"(Column {
+                   TextButton { objectName: "before"; text: "Sort"; focus: true
+                     onClicked: rows.remove(0, 3) }
+                   ScrollList { width: 300; height: 200; activeFocusOnTab: false
+                     model: ListModel { id: rows
+                       Component.onCompleted: { for (let i = 0; i < 3; ++i) append({ name: "row" }) } }
+                     delegate: TextButton { required property string name; text: name } }
+                   TextButton { objectName: "after"; text: "After" } })");
+    page.item("before")->forceActiveFocus();
+    page.press(Qt::Key_Return);
+    QTRY_COMPARE(page.item("before")->parentItem()->childItems()[1]->property("count"), 0);
+    page.press(Qt::Key_Tab);
+    QCOMPARE(page.window->activeFocusItem()->objectName(), "after");
+  }
+
   // As after a change of the language.
   void iconsStandBesideShorterTextsAgain() {
     TestWindow page;
