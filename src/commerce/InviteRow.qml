@@ -22,6 +22,19 @@ Item {
         visible: !root.last
     }
 
+    Rectangle {
+        anchors.fill: parent
+        anchors.leftMargin: -6
+        anchors.rightMargin: -6
+        radius: Theme.radius
+        color: "transparent"
+
+        FocusRing {
+            control: root
+            inside: true
+        }
+    }
+
     TableCells {
         id: cells
 
