@@ -9,6 +9,12 @@ namespace {
 // Alone they only prepare something else, such as a picture of the screen.
 bool isModifier(int key) { return key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock; }
 
+// The item, or all that is hidden with it: Qt would find another control in there.
+QQuickItem *hiddenPart(QQuickItem *item) {
+  while (item->parentItem() && !item->parentItem()->isVisible()) item = item->parentItem();
+  return item;
+}
+
 }  // namespace
 
 KeyboardUse::KeyboardUse(QObject *parent) : QObject(parent) { QCoreApplication::instance()->installEventFilter(this); }
@@ -29,15 +35,21 @@ void KeyboardUse::leave(QQuickItem *item) {
   m_following = item && m_current ? item->nextItemInFocusChain() : nullptr;
 }
 
-// What stands around the control has got the focus. From there Tab would go to the first control.
 bool KeyboardUse::goesOn(const QQuickWindow *window, const QKeyEvent &key) {
   const bool forward = key.key() == Qt::Key_Tab;
   if (!forward && key.key() != Qt::Key_Backtab) return false;
-  const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
-  QQuickItem *place = m_left ? m_left : m_following;
-  if (!focused || !place || !place->isVisible() || !focused->isAncestorOf(place)) return false;
-  if (m_left && m_left->isEnabled()) return false;
-  QQuickItem *next = !m_left && forward ? place : place->nextItemInFocusChain(forward);
+  QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
+  QQuickItem *next = focused ? nextTo(focused, forward) : nullptr;
+  if (!next) return false;
   next->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
   return true;
+}
+
+QQuickItem *KeyboardUse::nextTo(QQuickItem *focused, bool forward) const {
+  if (!focused->isVisible()) return hiddenPart(focused)->nextItemInFocusChain(forward);
+  // What stands around the control has got the focus. From there Tab would go to the first control.
+  QQuickItem *place = m_left ? m_left : m_following;
+  if (!place || !place->isVisible() || !focused->isAncestorOf(place)) return nullptr;
+  if (m_left && m_left->isEnabled()) return nullptr;
+  return !m_left && forward ? place : place->nextItemInFocusChain(forward);
 }

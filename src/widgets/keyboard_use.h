@@ -5,8 +5,7 @@
 #include <QQuickItem>
 
 // Whether the user works by keyboard just now. Only then the control that has the focus shows it, however it got it.
-// And where he works: a control that its own press disables or deletes loses the focus, but the Tab key goes on from
-// there.
+// And where he works: the Tab key goes on from a control that its own press has disabled, hidden or deleted.
 class KeyboardUse : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -28,6 +27,8 @@ class KeyboardUse : public QObject {
  private:
   void leave(QQuickItem *item);
   bool goesOn(const QQuickWindow *window, const QKeyEvent &key);
+  // Null where Qt finds it.
+  QQuickItem *nextTo(QQuickItem *focused, bool forward) const;
 
   bool m_current = false;
   QPointer<QQuickItem> m_left, m_following;  // the last control that lost the focus, and the one after it

@@ -507,6 +507,8 @@ class ControlsTest : public QObject {
     QTest::addColumn<QByteArray>("press");
     QTest::newRow("disabled") << QByteArray("enabled = false");
     QTest::newRow("deleted") << QByteArray("buttons.model = 0");
+    QTest::newRow("hidden") << QByteArray("visible = false");
+    QTest::newRow("hidden with its group") << QByteArray("parent.visible = false");
   }
   void theTabKeyGoesOnFromAButtonThatItsPressTookAway() {
     QFETCH(QByteArray, press);
@@ -517,12 +519,12 @@ class ControlsTest : public QObject {
                      Column {
                        TextButton { objectName: "before"; text: "Before" }
                        Repeater { id: buttons; model: 1
-                         TextButton { objectName: "button"; text: "Once"; onClicked: )" +
-                press + R"( } }
+                         Row { TextButton { objectName: "button"; text: "Once"; onClicked: )" +
+                press + R"( } } }
                        TextButton { objectName: "after"; text: "After" } } })");
       page.item("button")->forceActiveFocus();
       page.press(Qt::Key_Return);
-      QTRY_VERIFY(!page.item("button") || !page.item("button")->isEnabled());
+      QTRY_VERIFY(!page.item("button") || !page.item("button")->isEnabled() || !page.item("button")->isVisible());
       page.press(key);
       QVERIFY(page.item(next)->hasActiveFocus());
     }
