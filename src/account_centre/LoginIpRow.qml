@@ -104,9 +104,12 @@ Item {
                 color: Theme.onSurface
             }
 
+            // Where it is too long, the number of logins has a line of its own: Japanese would be torn within its word.
             Line {
-                text: root.login.logins
-                maximumLineCount: 2
+                readonly property string logins: root.login.logins
+
+                text: TextWidth.of(logins, font) > width ? logins.replace(" · ", "\n") : logins
+                maximumLineCount: 3
             }
         }
 
