@@ -120,6 +120,8 @@ QString solvaPlainText(QString text) {
   return text.trimmed();
 }
 
-QString formatSolvaYuan(qint64 cents) {
-  return qtTrId("¥") + QString("%1.%2").arg(cents / 100).arg(cents % 100, 2, 10, QChar(u'0'));
+QString formatSolvaYuan(qint64 cents) { return qtTrId("¥") + formatSolvaAmount(cents); }
+
+QString formatSolvaAmount(qint64 cents) {
+  return QString("%1.%2").arg(cents / 100).arg(cents % 100, 2, 10, QChar(u'0'));
 }

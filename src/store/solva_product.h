@@ -43,5 +43,7 @@ SolvaProduct readSolvaProduct(const Json &json, int productType);
 // A description without its tags.
 QString solvaPlainText(QString text);
 
-// "¥12.50"
+// "¥12.50"; in Japanese, where that sign is the yen's, "CN¥12.50"
 QString formatSolvaYuan(qint64 cents);
+// The same without the sign, as orders keep it.
+QString formatSolvaAmount(qint64 cents);

@@ -92,7 +92,7 @@ SolvaPaymentInfo readSolvaProxyPayment(const Json &data, const QString &orderNo)
     if (payment.qrPayload.isEmpty()) payment.qrPayload = text;
   }
   const Json amount = data.value("payAmount", Json());
-  if (!amount.is_null()) payment.amountText = formatSolvaYuan(readProxyCents(amount)).sliced(1);
+  if (!amount.is_null()) payment.amountText = formatSolvaAmount(readProxyCents(amount));
   payment.closed = data.value("orderClosed", Json()) == true;
   payment.paid = !payment.closed && data.value("paid", Json()) == true;
   return payment;

@@ -94,7 +94,7 @@ SolvaPaymentInfo readSolvaPayment(const Json &data, const QString &orderNo, cons
   requireSolva(currency.isEmpty() || currency == "CNY", "Unsupported Solva currency");
   SolvaPaymentInfo payment{.orderNo = orderNo, .deliveryState = readSolvaText(data, "deliveryState", 64)};
   const Json price = data.value("payPrice", Json());
-  if (!price.is_null()) payment.amountText = formatSolvaYuan(readSolvaCents(price, highestSolvaTotal)).sliced(1);
+  if (!price.is_null()) payment.amountText = formatSolvaAmount(readSolvaCents(price, highestSolvaTotal));
   for (const char *key : {"qrcode", "payurl", "urlscheme"})
     if (payment.qrPayload.isEmpty()) payment.qrPayload = readSolvaText(data, key, 8192);
   if (!payment.qrPayload.isEmpty()) checkSolvaPaymentLink(payment.qrPayload, SolvaCheckoutIntent::paymentSchemes);

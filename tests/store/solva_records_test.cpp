@@ -1,7 +1,9 @@
 #include <QTest>
 
 #include "../foundation/spoilt_sums.h"
+#include "message_catalog.h"
 #include "solva_product.h"
+#include "solva_proxy_receipt.h"
 #include "solva_stored_order.h"
 
 // What the store may send, and what is refused.
@@ -100,6 +102,16 @@ class SolvaRecordsTest : public QObject {
     const Json data{{"payOrder", number}, {"payPrice", 12.5}, {"qrcode", ""}, {"payurl", QTest::currentDataTag()}};
     QCOMPARE(refusalOf([&] { QCOMPARE(readSolvaPayment(data, number, {}).amountText, "12.50"); }),
              isTaken ? "" : "Invalid Solva payment URI");
+  }
+
+  void amountsAreKeptWithoutTheSignOfALanguage() {
+    MessageCatalog texts("ja");
+    QCoreApplication::installTranslator(&texts);
+    const QString number = intent().orderNumber();
+    const Json data{{"payOrder", number}, {"payPrice", 12.5}, {"payAmount", 12.5}};
+    QCOMPARE(formatSolvaYuan(1250), "CN¥12.50");
+    QCOMPARE(readSolvaPayment(data, number, {}).amountText, "12.50");
+    QCOMPARE(readSolvaProxyPayment(data, number).amountText, "12.50");
   }
 
   void numbersAnOrderAsTheStoreDoes() {
