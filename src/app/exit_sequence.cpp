@@ -14,7 +14,12 @@ QCoro::Task<> ExitSequence::run() {
 
 QCoro::Task<> ExitSequence::execute() {
   logPhase("prepare");
-  const auto prepared = co_await outcomeOf(withTimeLimit(m_steps.prepare(m_preparing.begin()), m_limits.prepare));
+  const SharedResult<> preparing(m_steps.prepare(m_preparing.begin()));
+  do {
+    co_await outcomeOf(withTimeLimit(preparing.join(), m_limits.prepare));
+  } while (!preparing.isReady() && m_steps.isUserAsked());
+  preparing.fail(TimedOut(m_limits.prepare));  // unless it is ready
+  const auto prepared = co_await outcomeOf(preparing.join());
   if (prepared.failure) {
     m_preparing.begin();  // what still runs of it ends
     logPhase("prepare_failed");

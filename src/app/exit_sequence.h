@@ -14,6 +14,7 @@ class ExitSequence {
 
   struct Steps {
     std::function<QCoro::Task<>(Wanted wanted)> prepare;
+    std::function<bool()> isUserAsked;                // "prepare" waits for him, who may have to fetch somebody
     std::function<void()> callOff;                    // the program goes on, in full, and tells why
     QList<std::pair<const char *, Step>> finalSteps;  // each with the name of its phase in the event log
     Step process;                                     // ends the process; returns in tests only

@@ -41,6 +41,7 @@ ExitSequence::Steps Program::exitSteps() {
                 m_window.hide();  // while the system's tools are at work
                 return left;
               },
+          .isUserAsked = [this] { return m_system.isAskingForPassword(); },
           .callOff = [this] { callOffExit(); },
           .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
                          {"update", [this] { return discardUpdate(); }},

@@ -20,7 +20,9 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
     QObject::connect(request.owner, &QObject::destroyed, question, &QObject::deleteLater);
   }
   CommandOutcome outcome;
-  if (!commands.isEmpty()) outcome = co_await runner.runAll({asAdministrator(commands).ownedBy(question)});
+  questions->isAsking = !commands.isEmpty();
+  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(commands).ownedBy(question)});
+  questions->isAsking = false;
   const bool isWithdrawn = !question;
   delete question;
   const bool isRefused = outcome.result && isRefusedByUser(*outcome.result);

@@ -13,6 +13,7 @@ struct PasswordQuestions {
   };
   QList<Request> waiting;
   bool oneByOne = false;
+  bool isAsking = false;
   SerialTaskQueue queue;
 };
 

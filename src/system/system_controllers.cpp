@@ -122,6 +122,8 @@ void SystemControllers::resume(bool isToldOfRefusal) {
   proxyController.resume(isToldOfRefusal);
 }
 
+bool SystemControllers::isAskingForPassword() const { return m_parts->questions->isAsking; }
+
 QCoro::Task<> SystemControllers::checkResidual(QString reason) { return proxyController.checkResidual(reason); }
 
 QCoro::Task<ProxyCleanup> clearLocalProxy(CommandRunner system, AppPaths paths, int port) {

@@ -51,6 +51,7 @@ class SystemControllers : public QObject {
   // refused if the caller doesn't.
   QCoro::Task<> restoreNetwork(QString reason);
   void resume(bool isToldOfRefusal = false);
+  bool isAskingForPassword() const;
   // Whether anything still leads to the local port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 

@@ -12,6 +12,7 @@ struct Steps {
   QStringList ran;
   QString failing;
   QString hanging;
+  bool isUserAsked = false;
   Wanted preparing;
 
   ExitSequence::Step step(QString name) {
@@ -23,6 +24,7 @@ struct Steps {
                   preparing = wanted;
                   return run("prepare");
                 },
+            .isUserAsked = [this] { return isUserAsked; },
             .callOff = [this] { ran.append("call off"); },
             .finalSteps = {{"settings", step("settings")}, {"window", step("window")}},
             .process = step("process")};
@@ -78,6 +80,16 @@ class ExitSequenceTest : public QObject {
     steps.failing.clear();
     resultOf(exit.run());
     QCOMPARE(steps.ran.constLast(), "process");
+  }
+
+  void onlyWhoIsAskedMayTakeHisTime() {
+    for (const bool isUserAsked : {true, false}) {
+      Steps steps{.hanging = "prepare", .isUserAsked = isUserAsked};
+      ExitSequence exit(steps.all(), {.prepare = 100ms});
+      QCOMPARE(resultOf(outcomeOf(exit.run())).failure == nullptr, isUserAsked);
+      QCOMPARE(steps.ran.contains("call off"), !isUserAsked);
+      QTest::qWait(isUserAsked ? 0 : 300);
+    }
   }
 
   void whoHasJustReadWhatStaysChangedMayEndTheProgram() {
