@@ -25,15 +25,14 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
   questions->isAsking = false;
   const bool isWithdrawn = !question;
   delete question;
-  const bool isRefused = outcome.result && isRefusedByUser(*outcome.result);
+  // Refused, or wrong: a tool that failed would have a positive number.
+  const bool isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-");
   if (isRefused) {
     outcome.systemError = accessDenied;
     requests += std::exchange(questions->waiting, {});
   }
-  // He has given it, and one change that the system doesn't make mustn't cost him the others. Where he gave a wrong
-  // one, the number of the error is negative, and not a tool's.
-  const bool isGranted = outcome.result && !outcome.result->standardError.contains("(-");
-  const bool isInVain = !outcome.ok && isGranted && !isWithdrawn && requests.size() > 1;
+  // He has allowed them all, and one that the system doesn't make mustn't cost him the others.
+  const bool isInVain = !outcome.ok && outcome.result && !isRefused && !isWithdrawn && requests.size() > 1;
   for (const auto &request : requests) {
     if ((isInVain || (isWithdrawn && !outcome.ok)) && request.owner)
       questions->waiting.append(request);

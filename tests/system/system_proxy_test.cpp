@@ -374,12 +374,19 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), before);
     QCOMPARE(mac.callsOf("osascript"), 1);
 
+    const Json isWrong{{"exit", 1}, {"err", "0:0: execution error: The password was incorrect. (-60007)\n"}};
+    set("answers", {{"osascript", isWrong}});
+    proxy.allowAsking();
+    QCOMPARE(resultOf(proxy.start(port, bypassDomains)).systemError, accessDenied);
+    QCOMPARE(mac.callsOf("osascript"), 2);
+
+    set("answers", Json::object());
     set("prompt", "grant");
     proxy.allowAsking();
     QVERIFY(resultOf(proxy.start(port, bypassDomains)).success);
-    QCOMPARE(mac.callsOf("osascript"), 2);
-    QVERIFY(resultOf(proxy.restore()).success);
     QCOMPARE(mac.callsOf("osascript"), 3);
+    QVERIFY(resultOf(proxy.restore()).success);
+    QCOMPARE(mac.callsOf("osascript"), 4);
     QCOMPARE(settingsOf(mac), before);
   }
 
