@@ -159,6 +159,9 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
     if (stopped.failure)
       diagEvent("system_proxy.failure_cleanup.failed", {{"port", port}, {"error_type", failureType(stopped.failure)}});
   }
+  // Who refuses to give his network back, too, reads that alone: he is offline.
+  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
+  if (m_repairQuestion) co_return;
   // The user may have gone on meanwhile.
   const bool isRunningAgain = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
   if (m_state.networkSettingProvider.read().systemProxy || this->port() != port || (stops && isRunningAgain)) co_return;
