@@ -25,6 +25,8 @@ class SettingsWriter {
   // others, that ends.
   void setAim(bool isOurs);
   bool aimsAtOurs() const { return m_aimsAtOurs; }
+  // Nothing has to be written any more: if he is being asked for a password, that ends.
+  void withdrawQuestion() { m_question.reset(); }
 
  private:
   QCoro::Task<CommandOutcome> runAsAdministrator(QList<OsCommand> commands, Wanted wanted);

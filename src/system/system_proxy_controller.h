@@ -79,6 +79,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> handleFailedStart(Result result, int port);
   void scheduleRepair(int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
+  QCoro::Task<> endNeedlessQuestion(int port);
   QCoro::Task<> checkNow(Wanted wanted);
   QCoro::Task<> restoreRest(Wanted wanted);
 
