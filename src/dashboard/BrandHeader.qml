@@ -20,7 +20,7 @@ RowLayout {
         AppText {
             Layout.fillWidth: true
             text: qsTrId("brandName")
-            font: Qt.font({ pixelSize: 13, weight: 700 })
+            font: Theme.fontOf(13, 700)
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: 10
             maximumLineCount: 1
@@ -30,7 +30,7 @@ RowLayout {
             objectName: "account-email"
             Layout.fillWidth: true
             text: root.controllers.accountCentre.header.email
-            font: Qt.font({ pixelSize: 11 })
+            font: Theme.fontOf(11, 400)
             maximumLineCount: 1
             color: Theme.onSurfaceVariant
         }

@@ -67,7 +67,7 @@ Rectangle {
                 horizontalPadding: root.sidePadding
                 stacked: root.stacks && !root.even
                 selectedInk: root.accentInk
-                labelFont: stacked ? Qt.font({ pixelSize: 14, weight: 700 }) : root.labelFont
+                labelFont: stacked ? Theme.fontOf(14, 700) : root.labelFont
                 onChosen: value => root.chosen(value)
 
                 background: ControlGround {

@@ -98,6 +98,7 @@ ThemeColors {
         return fontOf(scaleByAppTextScale(size), weight)
     }
 
+    // For what has none to follow it at all.
     function fontOf(size: real, weight: int): font {
         return applicationFont && Qt.font({ pixelSize: Math.round(size), weight: weight })
     }
