@@ -2,9 +2,12 @@
 
 #include "command_runner.h"
 
-// Runs the commands, each only if those before it worked, with an administrator's rights. The system asks the user for
-// his password; the exit code isn't 0 if he refuses.
-OsCommand asAdministrator(const QList<OsCommand> &commands);
+// For a POSIX shell: runs the commands, each only if those before it worked.
+QString shellText(const QList<OsCommand> &commands);
+
+// Runs the text in a shell with an administrator's rights. The system asks the user for his password; the exit code
+// isn't 0 if he refuses.
+OsCommand asAdministrator(const QString &shellText);
 bool isRefusedByUser(const ProcessRunResult &result);
 
 enum class AuthorizeCode { none, success, error };

@@ -6,40 +6,43 @@
 
 using namespace std::chrono_literals;
 
+// Printed where the change fails.
+static QString failureOf(qsizetype change) { return QStringLiteral("change %1 failed").arg(change); }
+
 static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner) {
   if (questions->waiting.isEmpty()) co_return;
   co_await QCoro::sleepFor(300ms);  // system proxy and DNS find out one after the other that they need it
-  auto requests = questions->oneByOne ? QList{questions->waiting.takeFirst()} : std::exchange(questions->waiting, {});
+  auto requests = std::exchange(questions->waiting, {});
 
   // One that is withdrawn takes the question from the screen, and the others are asked for anew.
   const QPointer<QObject> question = new QObject;
-  QList<OsCommand> commands;
-  for (const auto &request : requests) {
-    if (!request.owner) continue;
-    commands += request.commands;
-    QObject::connect(request.owner, &QObject::destroyed, question, &QObject::deleteLater);
+  QStringList changes;
+  for (qsizetype i = 0; i < requests.size(); ++i) {
+    if (!requests[i].owner) continue;
+    changes += shellText(requests[i].commands) + " || " + shellText({{"echo", failureOf(i)}});
+    QObject::connect(requests[i].owner, &QObject::destroyed, question, &QObject::deleteLater);
   }
   CommandOutcome outcome;
-  questions->isAsking = !commands.isEmpty();
-  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(commands).ownedBy(question)});
+  questions->isAsking = !changes.isEmpty();
+  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(changes.join("; ")).ownedBy(question)});
   questions->isAsking = false;
-  const bool isWithdrawn = !question;
+  const bool isWithdrawn = !question && !outcome.ok;
   delete question;
-  // Refused, or wrong: a tool that failed would have a positive number.
-  const bool isRefused = !outcome.ok && outcome.result && outcome.result->standardError.contains("(-");
-  if (isRefused) {
+  // Refused, or wrong: the system's own errors have negative numbers.
+  if (!outcome.ok && outcome.result && outcome.result->standardError.contains("(-")) {
     outcome.systemError = accessDenied;
     requests += std::exchange(questions->waiting, {});
   }
-  // He has allowed them all, and one that the system doesn't make mustn't cost him the others.
-  const bool isInVain = !outcome.ok && outcome.result && !isRefused && !isWithdrawn && requests.size() > 1;
-  for (const auto &request : requests) {
-    if ((isInVain || (isWithdrawn && !outcome.ok)) && request.owner)
-      questions->waiting.append(request);
-    else
-      request.outcome.succeed(outcome);
+  const QString output = outcome.result ? outcome.result->standardOutput : QString();
+  for (qsizetype i = 0; i < requests.size(); ++i) {
+    if (isWithdrawn && requests[i].owner) {
+      questions->waiting.append(requests[i]);
+      continue;
+    }
+    CommandOutcome own = outcome;
+    own.ok = outcome.ok && requests[i].owner && !output.contains(failureOf(i));
+    requests[i].outcome.succeed(own);
   }
-  questions->oneByOne = (questions->oneByOne || isInVain) && !questions->waiting.isEmpty();
 }
 
 QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,

@@ -4,7 +4,7 @@
 #include "serial_task_queue.h"
 
 // What several writers need an administrator's password for. All that comes at the same moment is one question, and who
-// refuses it isn't asked for what came meanwhile. If one of the changes fails, each becomes a question of its own.
+// refuses it isn't asked for what came meanwhile. A change that fails doesn't hold up the others.
 struct PasswordQuestions {
   struct Request {
     QList<OsCommand> commands;
@@ -12,7 +12,6 @@ struct PasswordQuestions {
     SharedResult<CommandOutcome> outcome = {};
   };
   QList<Request> waiting;
-  bool oneByOne = false;
   bool isAsking = false;
   SerialTaskQueue queue;
 };

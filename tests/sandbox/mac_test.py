@@ -302,6 +302,9 @@ class MacTest(unittest.TestCase):
         proxy = f"{switch_on} 'Wi-Fi' on && {switch_on} 'Foo' on"
         self.assertEqual(self.run_tool(*self.authorize(file, proxy))[2], 1)
         self.assertTrue(self.state()["services"][0]["web"]["on"])
+        either = f"{switch_on} 'Foo' on && echo a || echo 'b c'; {switch_on} 'Wi-Fi' off || echo d"
+        self.assertEqual(self.run_tool(*self.authorize(file, either))[1:], ("", 0))
+        self.assertFalse(self.state()["services"][0]["web"]["on"])
         self.assertEqual(self.run_tool(*self.authorize(file, "chown root:admin $HOME"))[2], 78)
 
     def test_a_prompt_waits_for_the_user(self):

@@ -409,6 +409,7 @@ class SystemControllersTest : public QObject {
     });
     resultOf(restored.join());
     QVERIFY(web(mac) == ownProxy);
+    QCOMPARE(mac.callsOf("osascript"), 2);  // the end of the same one
   }
 
   // He connects again instead, and all is still as it has to be for that.
