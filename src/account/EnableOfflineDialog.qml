@@ -9,6 +9,7 @@ AppDialogFrame {
     subtitle: qsTrId("enableOfflineDescription")
     icon: "wifi_off"
     maximumWidth: 620
+    onAccepted: answer(true)
 
     PointsBox {
         title: qsTrId("offlineModeDescriptionTitle")

@@ -15,6 +15,7 @@ AppDialogFrame {
     shade: 0.48
     spacing: 16
     mainButton: confirm
+    onAccepted: confirm.clicked()
 
     AppText {
         Layout.fillWidth: true
