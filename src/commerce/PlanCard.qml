@@ -153,22 +153,27 @@ Rectangle {
             Layout.alignment: Qt.AlignHCenter
 
             Beside {
+                id: currency
+
                 text: qsTrId("¥")
                 font: Theme.textFont(18, 700)
                 color: Theme.primary
                 rightPadding: 3
             }
 
-            AppText {
+            UnbrokenText {
                 id: amount
 
                 objectName: `tarsil-plan-${root.plan.id}-price`
+                room: root.width - 40 - currency.width - period.width
                 text: root.plan.amount || qsTrId("freeLabel")
-                font: Theme.textFont(root.plan.amount ? 42 : 36, 800)
+                full: Theme.textFont(root.plan.amount ? 42 : 36, 800)
                 color: Theme.primary
             }
 
             Beside {
+                id: period
+
                 text: "/ " + root.plan.periodText
                 font: Theme.textFont(13, 500)
                 color: Theme.onSurfaceVariant
