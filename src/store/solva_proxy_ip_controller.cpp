@@ -259,7 +259,7 @@ QVariantMap SolvaProxyIpController::order() const {
       {"solvaProxyPeriod", period()},
       {"solvaQuantity", member("quantity")},
       {"solvaProxyTraffic", member("traffic")},
-      {"solvaPaymentDetails", labelOf(request["payType"].get<int>())},
+      {"paymentMethod", labelOf(request["payType"].get<int>())},
       {"solvaRemark", member("payRemark")},
       {"solvaEstimatedAmount", formatSolvaYuan(m_order->intent.quotedCents)}};
   QVariantList rows;
