@@ -410,7 +410,8 @@ QString AppCheckoutController::methodName() const {
 }
 
 QVariantList AppCheckoutController::breakdown() const {
-  return shownQuote() ? toQml(checkoutBreakdown(*shownQuote())).toList() : QVariantList();
+  if (!shownQuote()) return {};
+  return toQml(checkoutBreakdown(*shownQuote(), m_view.stage == CheckoutStage::success)).toList();
 }
 
 QString AppCheckoutController::orderNumber() const {

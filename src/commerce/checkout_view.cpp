@@ -63,7 +63,7 @@ PlainFields CheckoutRow::fields() {
 }
 bool CheckoutRow::operator==(const CheckoutRow &) const = default;
 
-QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote) {
+QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote, bool isPaid) {
   const CheckoutAmounts &amounts = quote.amounts;
   const auto sum = [&](const char *label, qint64 cents) {
     return CheckoutRow{.label = qtTrId(label), .value = amountText(quote, cents)};
@@ -84,7 +84,7 @@ QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote) {
   if (amounts.external == 0) {
     rows += CheckoutRow{.label = qtTrId("appCheckoutNoExternalPayment"), .ruled = true};
   } else {
-    rows += sum("appCheckoutExternalAmount", amounts.payable);
+    rows += sum(isPaid ? "appCheckoutPaidExternally" : "appCheckoutExternalAmount", amounts.payable);
     rows.last().ruled = rows.last().strong = rows.last().total = true;
   }
   if (amounts.surplusRefund > 0) {

@@ -50,7 +50,7 @@ struct CheckoutRow {
   static PlainFields fields();
   bool operator==(const CheckoutRow &) const;
 };
-QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote);
+QList<CheckoutRow> checkoutBreakdown(const CheckoutQuote &quote, bool isPaid = false);
 
 // What the user has to know before he confirms; empty if nothing.
 QString checkoutHint(const CheckoutView &view);
