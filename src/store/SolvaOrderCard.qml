@@ -71,6 +71,7 @@ Panel {
             horizontalPadding: 16
             enabled: root.free
             text: qsTrId("solvaRestoreOrder")
+            Accessible.name: `${text} ${root.order.name}`
             icon.name: "receipt_long"
             // The one that still waits for the user is seen first.
             fill: root.order.isUnfinished ? Theme.secondaryContainer : "transparent"
