@@ -9,7 +9,8 @@ Loader {
     // Where something below is meant to be read.
     property bool above: false
 
-    active: wanted && text !== ""
+    // A button that its press has hidden keeps the keyboard.
+    active: wanted && visible && text !== ""
     source: Qt.resolvedUrl("HintPanel.qml")
     onLoaded: {
         const hint = item as HintPanel
