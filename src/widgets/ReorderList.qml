@@ -96,9 +96,10 @@ ScrollList {
         keepKeyboard(rows)
     }
 
-    // A row that was deleted from within leaves it to the one that has taken its place.
+    // A row that was deleted from within leaves it to the one that has taken its place. Not for the mouse: the arrow keys
+    // that are to scroll then would move that row.
     function keepKeyboard(rows: var) {
-        const row = usedRow()
+        const row = KeyboardUse.current ? usedRow() : null
         if (!row || row.index >= 0 || rows.length === 0) return
         const next = rows.find(other => other.y >= row.y) ?? rows[rows.length - 1]
         next.nextItemInFocusChain().forceActiveFocus()

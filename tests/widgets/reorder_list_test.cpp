@@ -131,6 +131,7 @@ class ReorderListTest : public QObject {
     Rows rows;
     for (const char *next : {"handle-c", "handle-d"}) {
       rows.item("handle-" + rows.names().first(2).last(1))->forceActiveFocus();
+      rows.press(Qt::Key_Left);
       QMetaObject::invokeMethod(rows.item("rows"), "removeSecond");
       QTRY_VERIFY(rows.item(next)->hasActiveFocus());
     }
