@@ -8,7 +8,7 @@ TonalButton {
 
     label: counting ? secondsLeft + "s" : text
     locked: busy || counting
-    focusPolicy: counting ? Qt.ClickFocus : Qt.StrongFocus  // who fills in the code goes on in the next field
+    focusPolicy: counting ? Qt.NoFocus : Qt.TabFocus  // who fills in the code goes on in the next field
     ink: counting ? Theme.onSurfaceVariant : Theme.primary
     fill: counting ? Theme.tile : Theme.secondaryContainer
 }

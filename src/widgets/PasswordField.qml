@@ -13,6 +13,7 @@ AppTextField {
 
     IconButton {
         visible: control.hasEye
+        focusPolicy: Qt.TabFocus  // who clicks it goes on typing
         size: control.large ? 48 : 36
         icon.name: control.obscured ? "visibility" : "visibility_off"
         text: control.obscured ? qsTrId("showPassword") : qsTrId("hidePassword")
