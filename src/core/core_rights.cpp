@@ -24,8 +24,6 @@ OsCommand asAdministrator(const QString &shellText) {
   return OsCommand("/usr/bin/osascript", "-e", script).withoutLimit();
 }
 
-bool isRefusedByUser(const ProcessRunResult &result) { return result.standardError.contains("(-128)"); }
-
 QCoro::Task<bool> isCoreExecutablePrivileged(CommandRunner system, QString path) {
   const ProcessRunResult result = co_await system.run({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", path});
   const QStringList words = result.standardOutput.trimmed().split(' ');
@@ -39,7 +37,8 @@ QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString
   const QString change = shellText({{"chown", "root:admin", path}, {"chmod", "+sx", path}});
   const ProcessRunResult result = co_await system.run(asAdministrator(change).ownedBy(owner));
   if (result.exitCode == 0) co_return AuthorizeCode::success;
-  if (!owner || isRefusedByUser(result)) co_return AuthorizeCode::error;
+  const bool isRefused = result.standardError.contains("(-128)");
+  if (!owner || isRefused) co_return AuthorizeCode::error;
   // Before it stands the place in the script.
   throw ChangeDenied(result.standardError.section("execution error: ", -1).trimmed().toStdString());
 }

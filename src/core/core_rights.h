@@ -8,7 +8,6 @@ QString shellText(const QList<OsCommand> &commands);
 // Runs the text in a shell with an administrator's rights. The system asks the user for his password; the exit code
 // isn't 0 if he refuses.
 OsCommand asAdministrator(const QString &shellText);
-bool isRefusedByUser(const ProcessRunResult &result);
 
 enum class AuthorizeCode { none, success, error };
 

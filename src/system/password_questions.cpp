@@ -28,8 +28,8 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
   questions->isAsking = false;
   const bool isWithdrawn = !question && !outcome.ok;
   delete question;
-  // Refused, or wrong: the system's own errors have negative numbers.
-  if (!outcome.ok && outcome.result && outcome.result->standardError.contains("(-")) {
+  // Refused, or wrong: with the right one the script ends well, whatever becomes of the changes.
+  if (outcome.result && !outcome.ok && !isWithdrawn) {
     outcome.systemError = accessDenied;
     requests += std::exchange(questions->waiting, {});
   }
