@@ -14,18 +14,20 @@ ColumnLayout {
 
     spacing: 10
 
-    ColumnLayout {
+    // A layout in a layout keeps the height of two lines when a narrower window needs but one.
+    Column {
+        Layout.fillWidth: true
         visible: root.order.title !== undefined
         spacing: 2
 
         AppText {
-            Layout.fillWidth: true
+            width: parent.width
             text: root.order.title ?? ""
             font: Theme.textFont(16, 800)
         }
 
         AppText {
-            Layout.fillWidth: true
+            width: parent.width
             text: root.order.name ?? ""
             color: Theme.onSurfaceVariant
         }
