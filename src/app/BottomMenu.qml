@@ -87,7 +87,7 @@ Item {
                     selected: modelData.name === root.selected
                     marked: modelData.name === "mine" && root.others.some(entry => root.navigation.marked.includes(entry.name))
                     focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
-                    onActiveFocusChanged: if (activeFocus) choices.current = index
+                    onActiveFocusChanged: choices.follow(index, activeFocus)
                     onClicked: {
                         if (modelData.name === "mine") sheet.open()
                         else root.navigation.open(modelData.name)

@@ -71,7 +71,7 @@ Item {
                     selected: modelData.name === root.selected
                     marked: root.navigation.marked.includes(modelData.name)
                     focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
-                    onActiveFocusChanged: if (activeFocus) choices.current = index
+                    onActiveFocusChanged: choices.follow(index, activeFocus)
                     onClicked: {
                         if (modelData.name === "more") more.openBeside(button)
                         else root.navigation.open(modelData.name)

@@ -42,7 +42,7 @@ WrapRow {
             rightInset: -8
             text: option.text
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
-            onActiveFocusChanged: if (activeFocus) choices.current = index
+            onActiveFocusChanged: choices.follow(index, activeFocus)
             role: Accessible.RadioButton
             isOn: selected
             onClicked: if (!selected) root.chosen(option.value)

@@ -47,7 +47,7 @@ ColumnLayout {
             description: option.description ?? ""
             selected: option.value === root.value
             focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
-            onActiveFocusChanged: if (activeFocus) choices.current = index
+            onActiveFocusChanged: choices.follow(index, activeFocus)
             role: Accessible.RadioButton
             isOn: selected
             onClicked: root.chosen(option.value)

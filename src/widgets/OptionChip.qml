@@ -25,7 +25,7 @@ Pressable {
     focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
     role: group.several ? Accessible.CheckBox : Accessible.RadioButton
     isOn: selected
-    onActiveFocusChanged: if (activeFocus) group.current = index
+    onActiveFocusChanged: group.follow(index, activeFocus)
     onClicked: if (!selected || group.several) chosen(option.value)
 
     contentItem: ButtonLabel {

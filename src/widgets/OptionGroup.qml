@@ -1,7 +1,7 @@
 import QtQuick
 
 // What all groups of options do alike: they are one stop of the Tab key, and within them the arrow keys move. Each option
-// has `focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus` and tells when it got the focus.
+// has `focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus` and tells when it gets or loses the focus.
 QtObject {
     id: root
 
@@ -11,10 +11,15 @@ QtObject {
     required property Repeater items
     readonly property bool several: Array.isArray(value)
     readonly property int chosen: options.findIndex(option => holds(option.value))
+    // Where the Tab key comes in, and from then on the one with the focus.
     property int current: Math.max(0, chosen)
 
     function holds(option: var): bool {
         return several ? value.includes(option) : value === option
+    }
+
+    function follow(index: int, focused: bool) {
+        current = focused ? index : Math.max(0, chosen)
     }
 
     function move(event: KeyEvent) {

@@ -261,7 +261,12 @@ class ControlsTest : public QObject {
     QVERIFY(page.item("option-3")->hasActiveFocus());
     QCOMPARE(page.item("option-3")->property("selected"), false);
     QCOMPARE(ringsShown(page.window->contentItem()), 1);
+    // The way back leads to what is chosen.
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Backtab);
+    QVERIFY(page.item("option-2")->hasActiveFocus());
 
+    page.press(Qt::Key_Down);
     page.press(Qt::Key_Return);
     QCOMPARE(page.item("option-3")->property("selected"), true);
     page.press(Qt::Key_Tab);
