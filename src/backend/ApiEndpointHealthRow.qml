@@ -38,6 +38,8 @@ Rectangle {
         }
 
         AppText {
+            id: name
+
             Layout.fillWidth: true
             Layout.minimumHeight: Theme.buttonHeight
             text: qsTrId("loginEndpointLabel").arg(root.place + 1)
@@ -65,6 +67,7 @@ Rectangle {
             Layout.alignment: Qt.AlignRight
             horizontalPadding: 12
             text: qsTrId("testEndpoint")
+            Accessible.name: `${text} ${name.text}`
             icon.name: "speed"
             busy: root.endpoint.testing ?? false
             onClicked: root.testWanted()
