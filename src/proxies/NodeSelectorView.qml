@@ -8,10 +8,11 @@ ColumnLayout {
     id: root
 
     required property NodeSelectorController selector
+    property alias nodes: panel.nodes
     readonly property bool narrow: width < 760
 
     function showSelected() {
-        nodes.showSelected()
+        panel.showSelected()
     }
 
     spacing: 0
@@ -48,7 +49,7 @@ ColumnLayout {
         }
 
         ProxyNodePanel {
-            id: nodes
+            id: panel
 
             Layout.fillWidth: true
             Layout.fillHeight: true

@@ -11,6 +11,7 @@ Item {
 
     required property NodeSelectorController selector
     required property bool narrow
+    property alias nodes: list
     readonly property int margin: narrow ? 12 : 24
     // Those of a narrow window show only their icons.
     readonly property bool hasSmallButtons: Window.width < 520
