@@ -7,7 +7,9 @@ import Tarsil.Widgets
 Flickable {
     id: root
 
-    readonly property Item focusItem: Window.activeFocusItem
+    // Also while another program is in front: the page is to lie there still when the user comes back.
+    property Item focusItem
+    readonly property Item activeItem: Window.activeFocusItem
 
     signal userScrolled(distance: real)
     // Further than it goes.
@@ -33,6 +35,7 @@ Flickable {
     interactive: false
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: ThinScrollbar {}
+    onActiveItemChanged: if (activeItem) focusItem = activeItem
     // A list in it first brings it into view there.
     onFocusItemChanged: if (KeyboardUse.current) Qt.callLater(revealFocus) // qmllint disable
 

@@ -11,7 +11,9 @@ ListView {
     property bool carried: false
     // Whether the row that the keyboard comes to is brought back into view, if it was scrolled away.
     property bool comesBack: !carried
-    readonly property Item focusItem: Window.activeFocusItem
+    // As in ScrollArea.
+    property Item focusItem
+    readonly property Item activeItem: Window.activeFocusItem
 
     signal userScrolled(distance: real)
 
@@ -43,6 +45,7 @@ ListView {
         const isOnRow = Array.from(contentItem.children).some(item => item.focus)
         if (!activeFocus && !isOnRow && row?.focusPolicy === Qt.ClickFocus) row.focus = true
     }
+    onActiveItemChanged: if (activeItem) focusItem = activeItem
     onFocusItemChanged: reveal()
     // Rows that wait to be used again aren't drawn, but the Tab key and assistive tools would find them.
     Connections {

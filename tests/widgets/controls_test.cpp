@@ -508,6 +508,24 @@ class ControlsTest : public QObject {
     QTRY_VERIFY(QRectF(0, 400, 1280, 460).contains(row->mapRectToScene(row->boundingRect())));
   }
 
+  void aPageLiesStillWhileAnotherProgramIsInFront() {
+    TestWindow page;
+    page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000
+                   AppTextField { objectName: "field"; width: 300 } })");
+    page.item("field")->forceActiveFocus();
+    page.type("a");
+    page.item("page")->setProperty("contentY", 1500);
+    QWindow other;
+    for (QWindow *window : {&other, static_cast<QWindow *>(page.window.get())}) {
+      window->show();
+      window->requestActivate();
+      QVERIFY(QTest::qWaitForWindowActive(window));
+    }
+    QTRY_VERIFY(page.item("field")->hasActiveFocus());
+    QCoreApplication::processEvents();
+    QCOMPARE(page.item("page")->property("contentY").toInt(), 1500);
+  }
+
   void theTabKeyGoesOnFromAButtonThatItsPressTookAway_data() {
     QTest::addColumn<QByteArray>("press");
     QTest::newRow("disabled") << QByteArray("enabled = false");
