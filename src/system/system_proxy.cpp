@@ -121,6 +121,14 @@ QCoro::Task<std::optional<bool>> SystemProxy::leadsTo(int port) {
   co_return usesLocalProxyAlone(effective, port);
 }
 
+QCoro::Task<bool> SystemProxy::hasChangesHere() {
+  NetworkTools tools(m_runner, m_limits.tool, m_exists);
+  const auto active = co_await readActiveServices(tools);
+  co_return active &&std::ranges::any_of(m_changes.all(), [&](const ServiceProxyChange &change) {
+    return change.service.networkSetId == active->networkSetId && active->ids.contains(change.service.serviceId);
+  });
+}
+
 QCoro::Task<SystemProxyOperationResult> SystemProxy::restore() {
   setWanted(false);
   return attempt([this](NetworkTools &tools) { return restoreOnce(tools); });

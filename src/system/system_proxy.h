@@ -43,6 +43,9 @@ class SystemProxy {
 
   // Something is still changed.
   bool hasChanges() const { return !m_changes.all().isEmpty(); }
+  // By one short look: whether restore() could undo any of it. The rest belongs to another network location, or to a
+  // service that is disabled or gone, perhaps for good.
+  QCoro::Task<bool> hasChangesHere();
 
   // The user tries again: if a password is needed, he may be asked once more.
   void allowAsking() { m_writer.allowAsking(); }

@@ -235,6 +235,7 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
 }
 
 QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
+  if (m_proxy.hasChanges() && !co_await whileWanted(wanted, m_proxy.hasChangesHere())) co_return;
   const bool mayAsk = m_proxy.mayAsk();
   const Result rest = co_await whileWanted(wanted, m_proxy.restore());
   if (!m_proxy.hasChanges() || !m_proxy.mayAsk()) m_guardTimer.stop();
