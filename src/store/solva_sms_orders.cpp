@@ -64,6 +64,7 @@ QCoro::Task<> SolvaSmsOrders::load(Wanted wanted) {
       co_await m_loading.during(isLatest, m_purchases.fetchOrders(m_owner, *m_login.session(), m_page));
   m_isFailed = !fetched.value;
   if (fetched.value) {
+    m_isStepFailed = false;
     m_orders = fetched.value->orders;
     m_total = fetched.value->total;
   }

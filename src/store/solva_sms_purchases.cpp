@@ -107,9 +107,13 @@ QCoro::Task<SolvaSmsOrderPage> SolvaSmsPurchases::fetchOrders(QString owner, Sol
 
 QCoro::Task<SolvaSmsOrder> SolvaSmsPurchases::cancelOrder(QString owner, SolvaCustomerSession session,
                                                           QString orderNo) {
-  const SolvaSmsOrder cancelled = co_await whileWanted(m_exists, m_api.cancelOrder(session, orderNo));
+  auto cancelled = co_await whileWanted(m_exists, outcomeOf(m_api.cancelOrder(session, orderNo)));
+  if (cancelled.failure) {  // it may have worked all the same
+    const auto order = co_await whileWanted(m_exists, outcomeOf(m_api.syncOrder(session, orderNo)));
+    if (order.value && !order.value->canCancel) cancelled = order;
+  }
   co_await whileWanted(m_exists, checkAll(owner, {orderNo}));
-  co_return SolvaSmsOrder(cancelled);
+  co_return cancelled.get();
 }
 
 // One that can't be checked stays unconfirmed, and is asked for again before it stands in anybody's way.
