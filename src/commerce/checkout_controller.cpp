@@ -117,11 +117,10 @@ void AppCheckoutController::takeLeftover(const CheckoutProgress &progress) {
   dropQuote();
   m_formerQuote.reset();
   if (progress.failure) return tell(checkoutFailureText(progress.failure, {}));
-  const bool isPaid = progress.order == CheckoutOrderState::settled;
+  // Who came back to pay for it would pay twice if he overlooked that.
+  if (progress.order == CheckoutOrderState::settled) emit m_purchases.paid();
   const bool isCancelled = progress.order == CheckoutOrderState::cancelled;
-  const QString notice = isPaid        ? qtTrId("paymentSuccessful")
-                         : isCancelled ? qtTrId("orderCancelledSuccess")
-                                       : QString();
+  const QString notice = isCancelled ? qtTrId("orderCancelledSuccess") : QString();
   // An order that is in the way again at once isn't taken over again, or that would never end.
   detach(loadQuote(notice, !progress.isOther));
 }

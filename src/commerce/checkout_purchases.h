@@ -52,7 +52,7 @@ class CheckoutPurchases : public QObject {
   void watch();
 
  signals:
-  // While nobody looked.
+  // While nobody looked at that purchase.
   void paid();
 
  private:
