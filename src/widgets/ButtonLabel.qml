@@ -1,7 +1,7 @@
 import QtQuick
 import Tarsil.Widgets
 
-// Icon and text in the middle of a button. A text that takes two lines keeps its icon beside it.
+// Icon and text in the middle of a button. A text that takes several lines keeps its icon beside it.
 Item {
     id: root
 
@@ -63,7 +63,7 @@ Item {
         color: root.ink
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
-        maximumLineCount: root.shrinks ? 1 : 2
+        maximumLineCount: root.shrinks ? 1 : 3
         fontSizeMode: root.shrinks ? Text.HorizontalFit : Text.FixedSize
         minimumPixelSize: 9
         Accessible.ignored: true
