@@ -8,6 +8,7 @@
 #include "backend_nodes.h"
 #include "command_runner.h"
 #include "connection.h"
+#include "dashboard_controller.h"
 #include "deployment.h"
 #include "desktop_proxy_action_notifier.h"
 #include "file_dialogs.h"
@@ -129,7 +130,8 @@ CoreSurroundings Program::coreSurroundings() {
       .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); },
-      .diagnoseNetwork = [this] { return m_tools.diagnoseNetwork(); }};
+      .diagnoseNetwork = [this] { return m_tools.diagnoseNetwork(); },
+      .testLatency = [this] { m_dashboard.dashboard()->testLatency(); }};
 }
 
 SystemSurroundings Program::systemSurroundings() {

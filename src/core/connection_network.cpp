@@ -92,6 +92,7 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
   if (isInvalid)
     closed = co_await whileWanted(m_exists, m_transitionQueue.run([=, this] {
       throwIfSkipped(rules);
+      m_tools.surroundings.testLatency();
       return outcomeOf(m_tools.api.closeConnections());
     }));
   if (closed.failure)

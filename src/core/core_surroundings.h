@@ -25,4 +25,6 @@ struct CoreSurroundings {
   std::function<QCoro::Task<>()> repairSystemProxy = []() -> QCoro::Task<> { co_return; };
   // Gives the code of what is wrong with the network: "W-NODE-05" if nothing comes through the node.
   std::function<QCoro::Task<QString>()> diagnoseNetwork = []() -> QCoro::Task<QString> { co_return QString(); };
+  // The figures that the user sees no longer hold.
+  std::function<void()> testLatency = [] {};
 };

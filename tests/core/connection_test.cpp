@@ -362,6 +362,7 @@ class ConnectionTest : public QObject {
     resultOf(it.connection.handlePhysicalAvailability(true));
     QVERIFY(it.core.calls().contains("resetConnections"));
     QTEST(it.core.calls().contains("closeConnections"), "closes");
+    QTEST(it.latencyTests == 1, "closes");
   }
 
   void whatStillWaitsEndsWithTheProgram() {

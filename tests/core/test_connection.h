@@ -108,11 +108,13 @@ class TestConnection {
                                      .fetchProfile = [this] { return fetchProfile(); },
                                      .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
                                      .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); },
-                                     .diagnoseNetwork = [this] { return diagnoseNetwork(); }}},
+                                     .diagnoseNetwork = [this] { return diagnoseNetwork(); },
+                                     .testLatency = [this] { ++latencyTests; }}},
                                    {.stage = 3s, .settle = 1ms}};
   QStringList failures;
   QStringList told;
   std::optional<qint64> profileOfAccount;
   bool hasNode = true;
   QString diagnosis = "W-NET-OK";
+  int latencyTests = 0;
 };
