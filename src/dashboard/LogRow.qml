@@ -18,6 +18,9 @@ Item {
     signal levelChosen(level: string)
 
     implicitHeight: text.height + level.height + 33
+    // The arrow keys go from line to line.
+    Accessible.role: Accessible.ListItem
+    Accessible.name: entry.text
 
     SelectableText {
         id: text
@@ -28,6 +31,7 @@ Item {
         text: root.entry.text
         color: root.inks[root.entry.level]
         wrapMode: TextEdit.WrapAtWordBoundaryOrAnywhere
+        Accessible.ignored: true
     }
 
     AppChip {
