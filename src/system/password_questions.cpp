@@ -6,8 +6,8 @@
 
 using namespace std::chrono_literals;
 
-// Printed where the change fails.
-static QString failureOf(qsizetype change) { return QStringLiteral("change %1 failed").arg(change); }
+// Printed where one of its changes fails.
+static QString failureOf(qsizetype request) { return QStringLiteral("request %1 failed").arg(request); }
 
 static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner) {
   if (questions->waiting.isEmpty()) co_return;
@@ -16,15 +16,15 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
 
   // One that is withdrawn takes the question from the screen, and the others are asked for anew.
   const QPointer<QObject> question = new QObject;
-  QStringList changes;
+  QStringList script;
   for (qsizetype i = 0; i < requests.size(); ++i) {
     if (!requests[i].owner) continue;
-    changes += shellText(requests[i].commands) + " || " + shellText({{"echo", failureOf(i)}});
+    for (const QString &change : requests[i].changes) script += change + " || " + shellText({{"echo", failureOf(i)}});
     QObject::connect(requests[i].owner, &QObject::destroyed, question, &QObject::deleteLater);
   }
   CommandOutcome outcome;
-  questions->isAsking = !changes.isEmpty();
-  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(changes.join("; ")).ownedBy(question)});
+  questions->isAsking = !script.isEmpty();
+  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(script.join("; ")).ownedBy(question)});
   questions->isAsking = false;
   const bool isWithdrawn = !question && !outcome.ok;
   delete question;
@@ -46,8 +46,8 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
 }
 
 QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,
-                                            QList<OsCommand> commands, const QObject *owner) {
-  const PasswordQuestions::Request request{commands, owner};
+                                            QStringList changes, const QObject *owner) {
+  const PasswordQuestions::Request request{changes, owner};
   questions->waiting.append(request);
   while (!request.outcome.isReady()) co_await questions->queue.run([=] { return askForAll(questions, runner); });
   co_return co_await request.outcome.join();

@@ -7,7 +7,7 @@
 // refuses it isn't asked for what came meanwhile. A change that fails doesn't hold up the others.
 struct PasswordQuestions {
   struct Request {
-    QList<OsCommand> commands;
+    QStringList changes;
     QPointer<const QObject> owner;
     SharedResult<CommandOutcome> outcome = {};
   };
@@ -16,9 +16,10 @@ struct PasswordQuestions {
   SerialTaskQueue queue;
 };
 
-// Runs the commands with an administrator's rights, unless the owner goes before the user has answered.
+// Makes the changes, each a text for a shell, with an administrator's rights, unless the owner goes before the user has
+// answered.
 QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,
-                                            QList<OsCommand> commands, const QObject *owner);
+                                            QStringList changes, const QObject *owner);
 
 // The system's number for a change that the user didn't allow.
 inline constexpr int accessDenied = 1003;

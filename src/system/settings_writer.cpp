@@ -4,6 +4,7 @@
 #include <QFile>
 
 #include "app_log.h"
+#include "core_rights.h"
 #include "network_tools.h"
 
 static constexpr int needsAdministrator = 14;
@@ -47,10 +48,13 @@ void SettingsWriter::setAim(bool isOurs) {
 
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
-  if (QFile::exists(m_noteFile)) commands.prepend({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
+  QList<OsCommand> condition;
+  if (QFile::exists(m_noteFile)) condition.append({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
+  QStringList changes;
+  for (const OsCommand &command : commands) changes += shellText(condition + QList{command});
   m_question = std::make_unique<QObject>();
   CommandOutcome outcome =
-      co_await whileWanted(wanted, runWithPassword(m_questions, m_runner, commands, m_question.get()));
+      co_await whileWanted(wanted, runWithPassword(m_questions, m_runner, changes, m_question.get()));
   outcome.commandText = commandText;
   const bool isWithdrawn = !std::exchange(m_question, {});
   m_mayAsk = outcome.ok || isWithdrawn;

@@ -268,8 +268,15 @@ class SystemProxyTest : public QObject {
   }
 
   // It goes on failing, however often it is tried.
+  void whatCantBeGivenBackHoldsUpNothingElse_data() {
+    QTest::addColumn<bool>("administrator");
+    QTest::newRow("administrator") << true;
+    QTest::newRow("by password") << false;
+  }
   void whatCantBeGivenBackHoldsUpNothingElse() {
+    QFETCH(const bool, administrator);
     const SimulatedMac mac(primaryFirst(withProxy));
+    mac.change([&](Json &state) { state.update({{"administrator", administrator}, {"prompt", "grant"}}); });
     const QByteArray before = settingsOf(mac);
     const Json services = mac.read()["services"];
     SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.pause = 1ms});
@@ -286,6 +293,7 @@ class SystemProxyTest : public QObject {
     QVERIFY(service == services[1]);
 
     setAnswers(Json::object());
+    proxy.allowAsking();
     QVERIFY(resultOf(proxy.restore()).success);
     QCOMPARE(settingsOf(mac), before);
   }
