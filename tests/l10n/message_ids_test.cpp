@@ -18,11 +18,11 @@ QStringList idsIn(const QString &code) {
   return ids;
 }
 
-// Texts that stand in Chinese in the code, except for names that are the same in every language, and words by which the
-// program finds something.
+// Texts that stand in Chinese in the code, with the sign of the yuan, except for names that are the same in every
+// language, and words by which the program finds something.
 QStringList chineseTextsIn(const QString &code) {
   static const QRegularExpression comment("^ *//.*$", QRegularExpression::MultilineOption);
-  static const QRegularExpression text("\"([^\"\n]*[\u4e00-\u9fff][^\"\n]*)\"");
+  static const QRegularExpression text("\"([^\"\n]*[\u4e00-\u9fff][^\"\n]*|¥)\"");
   static const QStringList names{"中文简体", "日本語", "塔希链式代理", "香港",   "弹窗",
                                  "支付宝",   "微信",   "信用卡",       "IP 服务"};
   QStringList texts;
