@@ -28,7 +28,7 @@ GridLayout {
         Layout.preferredWidth: 1
         Layout.fillHeight: true
         implicitHeight: Math.max(52, implicitContentHeight + 2 * verticalPadding)
-        horizontalPadding: 10
+        horizontalPadding: 6
         onClicked: {
             root.plan.run(kind)
             root.chosen()
