@@ -1,5 +1,6 @@
 #include "invite_withdrawal.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 #include "api_replies.h"
@@ -33,8 +34,11 @@ QCoro::Task<> CommissionWithdrawal::createWithdrawalTicket(InviteRequests::Sessi
 }
 
 std::optional<qint64> parseWithdrawalAmount(const QString &text) {
+  static const QRegularExpression thousands("^[1-9]\\d{0,2}(,\\d{3})+(\\.\\d*)?$");
+  QString number = text.trimmed();
+  if (thousands.match(number).hasMatch()) number.remove(',');
   bool isNumber = false;
-  const double amount = text.trimmed().replace(',', '.').toDouble(&isNumber);
+  const double amount = number.replace(',', '.').toDouble(&isNumber);
   const double cents = std::round(amount * 100);
   if (!isNumber || !(cents >= 1)) return {};
   return cents < 9e15 ? qint64(cents) : std::numeric_limits<qint64>::max();

@@ -31,7 +31,8 @@ class CommissionWithdrawal {
   Preferences &m_preferences;
 };
 
-// The typed amount in cents; a comma is a decimal mark. None if it is no sum of at least a cent.
+// The typed amount in cents. A comma is a decimal mark, but in "1,000" it stands as in the sums that the page shows.
+// None if it is no sum of at least a cent.
 std::optional<qint64> parseWithdrawalAmount(const QString &text);
 
 // What is wrong with it, for who has so much available.

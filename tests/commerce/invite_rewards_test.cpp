@@ -108,7 +108,9 @@ class InviteRewardsTest : public QObject {
     QTest::addColumn<QString>("text");
     QTest::addColumn<qint64>("cents");  // 0 for none
     QTest::newRow("comma") << "12,5" << 1250LL;
-    QTest::newRow("no thousands") << "1,000" << 100LL;
+    QTest::newRow("thousands") << "1,000" << 100000LL;
+    QTest::newRow("as it is shown") << "1,286.50" << 128650LL;
+    QTest::newRow("comma before a part of a cent") << "0,125" << 13LL;
     QTest::newRow("two points") << "1.2.3" << 0LL;
     QTest::newRow("a point") << "." << 0LL;
     QTest::newRow("nothing") << "0" << 0LL;
