@@ -84,7 +84,9 @@ QCoro::Task<> SystemDnsOverride::restoreWithPatience(NetworkTools &tools) {
     if (m_writer.aimsAtOurs()) co_return;
     rest = co_await restore(tools);
   }
-  if (rest == Rest::here && !m_writer.aimsAtOurs() && !std::exchange(m_isTold, true)) emit leftBehind(m_fallbackServer);
+  // Who refuses it as he leaves stays connected, and needs the resolver.
+  if (rest != Rest::here || m_writer.aimsAtOurs() || m_suspensions) co_return;
+  if (!std::exchange(m_isTold, true)) emit leftBehind(m_fallbackServer);
 }
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {

@@ -78,6 +78,9 @@ class SystemDnsTest : public QObject {
     const auto setAnswers = [&](const Json &answers) { mac.change([&](Json &state) { state["answers"] = answers; }); };
     setAnswers({{"networksetup -setdnsservers", {{"out", "Wi-Fi is not a recognized network service.\n"}}}});
     const QSignalSpy told(&run.dns, &SystemDnsOverride::leftBehind);
+    resultOf(run.dns.shutdown());
+    run.dns.resume();  // the exit was called off, and he needs it still
+    QCOMPARE(told.size(), 0);
     resultOf(run.dns.setEnabled(false));
     resultOf(run.dns.resync());
     QCOMPARE(told.size(), 1);
