@@ -23,7 +23,8 @@ Flickable {
     }
 
     function revealFocus() {
-        if (holds(focusItem)) reveal(focusItem)
+        // What is higher than the page stands around a control that was disabled.
+        if (holds(focusItem) && focusItem.height < height) reveal(focusItem)
     }
 
     function holds(item: Item): bool {
