@@ -20,8 +20,9 @@ void UserScroll::by(double distance) { scroll(distance, true); }
 
 bool UserScroll::scroll(double distance, bool glides) {
   const double position = number("contentY");
-  const double start = number("originY");
-  const double end = qMax(start, start + number("contentHeight") - m_view->height());
+  const double start = number("originY") - number("topMargin");
+  const double end =
+      qMax(start, number("originY") + number("contentHeight") + number("bottomMargin") - m_view->height());
   const bool isGliding = m_glide.state() == QAbstractAnimation::Running;
   const double goal = qBound(start, (isGliding ? m_glide.endValue().toDouble() : position) + distance, end);
   if (qFuzzyCompare(1 + goal, 1 + position)) return isGliding;

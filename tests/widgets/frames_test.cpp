@@ -2,6 +2,11 @@
 #include "test_window.h"
 #include "view_requests.h"
 
+static void turnWheel(const TestWindow &page, int angle) {
+  QWheelEvent wheel({100, 200}, {100, 200}, {}, {0, angle}, {}, {}, Qt::NoScrollPhase, false);
+  QCoreApplication::sendEvent(page.window.get(), &wheel);
+}
+
 // Frames around pages, and what opens beside them.
 class FramesTest : public QObject {
   Q_OBJECT
@@ -66,15 +71,21 @@ class FramesTest : public QObject {
     page.show(R"(AppScaffold { anchors.fill: parent; scroller: lines
                    floatingButton: FloatingButton { objectName: "button"; text: "Up" }
                    ScrollArea { id: lines; anchors.fill: parent; contentHeight: 3000 } })");
-    const auto turnWheel = [&](int angle) {
-      QWheelEvent wheel({100, 200}, {100, 200}, {}, {0, angle}, {}, {}, Qt::NoScrollPhase, false);
-      QCoreApplication::sendEvent(page.window.get(), &wheel);
-    };
     QVERIFY(page.item("button")->isVisible());
-    turnWheel(-240);
+    turnWheel(page, -240);
     QTRY_VERIFY(!page.item("button")->isVisible());
-    turnWheel(120);
+    turnWheel(page, 120);
     QTRY_VERIFY(page.item("button")->isVisible());
+  }
+
+  void theWheelComesToTheEndOfAList() {
+    TestWindow page({400, 400});
+    page.show(R"(ScrollList { objectName: "list"; anchors.fill: parent; topMargin: 10; bottomMargin: 20; model: 10
+                   delegate: Item { width: 400; height: 100 } })");
+    turnWheel(page, -12000);
+    QTRY_COMPARE(page.item("list")->property("contentY"), 620.0);
+    turnWheel(page, 12000);
+    QTRY_COMPARE(page.item("list")->property("contentY"), -10.0);
   }
 
   void aPageGivesItsValueBack() {
