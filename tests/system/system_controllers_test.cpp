@@ -50,6 +50,12 @@ class RunningProgram {
     system.begin();
     resultOf(connect(true));
   }
+  // With TUN the DNS servers are changed too.
+  void beginConnectedWithTun() {
+    state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
+    state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
+    beginConnected();
+  }
   int port() const { return state.patchClashConfigProvider.read().mixedPort; }
   void setPort(int port) {
     state.patchClashConfigProvider.update([&](PatchClashConfig &core) { core.mixedPort = port; });
@@ -147,9 +153,7 @@ class SystemControllersTest : public QObject {
     const ProgramHome home;
     const auto hasOurDns = [&] { return !mac.read()["services"][0]["dns"].empty(); };
     auto program = std::make_unique<RunningProgram>(home, mac);
-    program->state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
-    program->state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
-    program->beginConnected();
+    program->beginConnectedWithTun();
     QTRY_VERIFY(isOurs(mac) && hasOurDns());
     resultOf(program->system.proxyController.guard());
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
@@ -358,14 +362,11 @@ class SystemControllersTest : public QObject {
     QVERIFY(web(mac) == ownProxy);
   }
 
-  // With TUN the DNS servers are changed too.
   void onePasswordIsEnoughForAll() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
-    program.state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
-    program.beginConnected();
+    program.beginConnectedWithTun();
     QTRY_VERIFY(isOurs(mac) && !mac.read()["services"][0]["dns"].empty());
     resultOf(program.system.proxyController.guard());
 
@@ -394,9 +395,7 @@ class SystemControllersTest : public QObject {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
     RunningProgram program(home, mac);
-    program.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
-    program.state.authorizedTunEnableProvider.set(TunAuthorizationState::authorized);
-    program.beginConnected();
+    program.beginConnectedWithTun();
     QTRY_VERIFY(isOurs(mac) && !mac.read()["services"][0]["dns"].empty());
     resultOf(program.system.proxyController.guard());
 
