@@ -101,8 +101,14 @@ void DrivenProgram::getIn() {
 }
 
 bool DrivenProgram::isShown(const QString &name, const QString &text) {
+  const auto shown = textIfShown(name);
+  return shown && (text.isNull() || *shown == text);
+}
+
+std::optional<QString> DrivenProgram::textIfShown(const QString &name) {
   const Json found = ask({{"action", "find"}, {"name", name}});
-  return found.is_object() && (text.isNull() || jsonToText(found["text"]) == text);
+  if (!found.is_object()) return {};
+  return jsonToText(found["text"]);
 }
 
 void DrivenProgram::waitForGuard() {
@@ -282,8 +288,9 @@ void DrivenProgram::blockHome() const { replaceFile(home(), "not a folder"); }
 
 void DrivenProgram::blockSettings(bool blocked) const {
   const QString path = home() + "/preferences.json";
-  QFile::remove(path);
-  blocked ? QDir().mkpath(path) : QDir().rmdir(path);
+  if (!blocked) QDir().rmdir(path);
+  // The program may write them again in between.
+  while (blocked && !QDir().mkpath(path)) QFile::remove(path);
 }
 
 void DrivenProgram::changeMac(const Json &mac) const { replaceFile(m_directory.filePath("mac.json"), dumpJson(mac)); }

@@ -36,6 +36,7 @@ class DrivenProgram {
   // By the name that the item has in its view.
   Json item(const QString &name);
   bool isShown(const QString &name, const QString &text = {});  // with this text, if one is given
+  std::optional<QString> textIfShown(const QString &name);      // for what may go at any moment
   void click(const QString &name);
   void press(const QString &name);  // by the keyboard, which also scrolls to it
   QString text(const QString &name) { return jsonToText(item(name)["text"]); }

@@ -45,8 +45,8 @@ class RulesJourney : public QObject {
 
     QStringList shownRules() {
       QStringList rules;
-      for (int row = 0; row < 10 && isShown(QStringLiteral("saved-rule-match-%1").arg(row)); ++row)
-        rules.append(text(QStringLiteral("saved-rule-match-%1").arg(row)));
+      while (const auto rule = textIfShown(QStringLiteral("saved-rule-match-%1").arg(rules.size())))
+        rules.append(*rule);
       return rules;
     }
 
