@@ -235,6 +235,15 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(page.item("answers")->property("count"), 1);
   }
 
+  void aDoubleClickTurnsAnOptionOnAndNotOffAgain() {
+    TestWindow page;
+    page.show(R"(SegmentedButton { objectName: "modes"; width: 300; value: []
+                   options: [{ value: "tun", text: "TUN" }, { value: "other", text: "Other" }]
+                   onChosen: choice => value = value.includes(choice) ? [] : [choice] })");
+    QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, {40, 20});
+    QCOMPARE(page.item("modes")->property("value").toList(), QVariantList{"tun"});
+  }
+
   void aRefusedSwitchStaysAsItWas() {
     TestWindow page;
     page.show(R"(Item { id: wish; objectName: "wish"; property var asked }
