@@ -11,8 +11,14 @@ namespace {
 
 constexpr auto toolLimit = 10s;
 const char recordKey[] = "system_dns_record";
+const char formerKey[] = "former";
 
 void warn(const QString &text) { appLog(text, LogLevel::warning); }
+
+OsCommand changeTo(const QString &service, const QStringList &servers) {
+  const QStringList list = servers.isEmpty() ? QStringList("Empty") : servers;
+  return {networksetupPath, QStringList{"-setdnsservers", service} + list};
+}
 
 }  // namespace
 
@@ -78,14 +84,14 @@ QCoro::Task<> SystemDnsOverride::sync() {
 }
 
 QCoro::Task<> SystemDnsOverride::restoreWithPatience(NetworkTools &tools) {
-  Rest rest = co_await restore(tools);
-  for (int tries = 1; rest == Rest::here && m_writer.mayAsk() && tries < 3; ++tries) {
+  bool isDone = co_await restore(tools);
+  for (int tries = 1; !isDone && m_writer.mayAsk() && tries < 3; ++tries) {
     co_await whileWanted(m_exists, QCoro::sleepFor(250ms));
     if (m_writer.aimsAtOurs()) co_return;
-    rest = co_await restore(tools);
+    isDone = co_await restore(tools);
   }
   // Who refuses it as he leaves stays connected, and needs the resolver.
-  if (rest != Rest::here || m_writer.aimsAtOurs() || m_suspensions) co_return;
+  if (isDone || m_writer.aimsAtOurs() || m_suspensions) co_return;
   if (!std::exchange(m_isTold, true)) emit leftBehind(m_fallbackServer);
 }
 
@@ -98,70 +104,91 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
     warn("Skipped the system DNS update, no default network service");
     co_return;
   }
-  const auto record = readRecord();
-  if (record && record->identity != identity && co_await restore(tools) != Rest::none) {
-    warn(QStringLiteral("Skipped the system DNS update, %1 still holds it").arg(record->service));
-    co_return;
-  }
   const auto text = co_await tools.networksetup({"-getdnsservers", service});
   if (!text) {
     warn("Skipped the system DNS update, unable to read " + service);
     co_return;
   }
-  const QStringList servers = parseEntries(*text);
-  if (servers.contains(m_fallbackServer)) co_return;
 
-  co_await keep(SystemDnsRecord{service, servers, identity});
-  if (!co_await setServers(tools, service, servers + QStringList(m_fallbackServer))) co_await restore(tools);
+  // It goes from the former service in the same write, since each may cost the user a password.
+  Rest rest = co_await findRest(tools, *services, identity);
+  if (const QStringList servers = parseEntries(*text); !servers.contains(m_fallbackServer)) {
+    rest.records.removeIf([&](const SystemDnsRecord &record) { return record.identity == identity; });
+    rest.records.append({service, servers, identity});
+    rest.changes.append(changeTo(service, servers + QStringList(m_fallbackServer)));
+  }
+  if (rest.changes.isEmpty()) co_return;
+  co_await keep(rest.records);
+  co_await m_writer.write(rest.changes, m_exists);
+  // The tool may refuse and yet say that all went well.
+  const auto written = co_await tools.networksetup({"-getdnsservers", service});
+  const bool isMissing = written && !parseEntries(*written).contains(m_fallbackServer);
+  co_await restoreAllBut(tools, *services, isMissing ? std::nullopt : identity);
+}
+
+QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
+  QStringList ids;
+  for (const SystemDnsRecord &record : readRecords()) ids.append(record.identity.value_or(ServiceIdentity()).serviceId);
+  if (ids.isEmpty()) co_return true;
+  const auto services = co_await readNetworkServices(tools, ids);
+  co_return services &&co_await restoreAllBut(tools, *services, {});
+}
+
+QCoro::Task<bool> SystemDnsOverride::restoreAllBut(NetworkTools &tools, NetworkServices services,
+                                                   std::optional<ServiceIdentity> except) {
+  Rest rest = co_await findRest(tools, services, except);
+  if (!rest.changes.isEmpty()) {
+    co_await m_writer.write(rest.changes, m_exists);
+    rest = co_await findRest(tools, services, except);
+  }
+  co_await keep(rest.records);
+  for (const QString &service : rest.services) warn("Failed to restore the system DNS of " + service);
+  co_return rest.services.isEmpty();
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.
-QCoro::Task<SystemDnsOverride::Rest> SystemDnsOverride::restore(NetworkTools &tools) {
-  const auto record = readRecord();
-  if (!record) co_return Rest::none;
-  const ServiceIdentity identity = record->identity.value_or(ServiceIdentity());
-  const auto services = co_await readNetworkServices(tools, QStringList(identity.serviceId));
-  if (!services) co_return Rest::here;
-  if (record->identity && identity.networkSetId != services->active.networkSetId) co_return Rest::elsewhere;
-  const QString service = services->names.value(identity.serviceId, record->service);  // it may have a new name
-
-  const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", service});
-  const bool isGone = answer.result && answer.result->standardOutput.contains("is not a recognized network service");
-  if (!answer.ok && !isGone) {
+QCoro::Task<SystemDnsOverride::Rest> SystemDnsOverride::findRest(NetworkTools &tools, NetworkServices services,
+                                                                 std::optional<ServiceIdentity> except) {
+  Rest rest;
+  for (const SystemDnsRecord &record : readRecords()) {
+    const ServiceIdentity identity = record.identity.value_or(ServiceIdentity());
+    const bool isElsewhere = record.identity && identity.networkSetId != services.active.networkSetId;
+    if (isElsewhere || identity == except) {
+      rest.records.append(record);
+      continue;
+    }
+    const QString service = services.names.value(identity.serviceId, record.service);  // it may have a new name
+    const CommandOutcome answer = co_await tools.run({networksetupPath, "-getdnsservers", service});
+    if (answer.result && answer.result->standardOutput.contains("is not a recognized network service")) continue;
+    QStringList servers = answer.ok ? parseEntries(answer.result->standardOutput) : QStringList();
+    if (answer.ok && (record.servers.contains(m_fallbackServer) || !servers.removeAll(m_fallbackServer))) continue;
+    if (answer.ok) rest.changes.append(changeTo(service, servers));
     tools.remember(answer);
-    co_return Rest::here;
+    rest.records.append(record);
+    rest.services.append(service);
   }
-
-  QStringList servers = isGone ? QStringList() : parseEntries(answer.result->standardOutput);
-  if (!record->servers.contains(m_fallbackServer) && servers.removeAll(m_fallbackServer) &&
-      !co_await setServers(tools, service, servers)) {
-    warn("Failed to restore the system DNS of " + service);
-    co_return Rest::here;
-  }
-  co_await keep({});
-  co_return Rest::none;
+  co_return rest;
 }
 
-QCoro::Task<bool> SystemDnsOverride::setServers(NetworkTools &tools, QString service, QStringList servers) {
-  const QStringList list = servers.isEmpty() ? QStringList("Empty") : servers;
-  const CommandOutcome outcome =
-      co_await m_writer.write({{networksetupPath, QStringList{"-setdnsservers", service} + list}}, m_exists);
-  if (!outcome.ok) co_return false;
-  // The tool may refuse and yet say that all went well.
-  const auto text = co_await tools.networksetup({"-getdnsservers", service});
-  co_return text &&parseEntries(*text) == servers;
-}
-
-// As a text, like all objects among the preferences.
-QCoro::Task<> SystemDnsOverride::keep(std::optional<SystemDnsRecord> record) {
-  const Json value = record ? dumpJson(*record) : Json();
+// As a text, like all objects among the preferences. What older versions read is the latest one, which holds the
+// others.
+QCoro::Task<> SystemDnsOverride::keep(QList<SystemDnsRecord> records) {
+  if (records == readRecords()) co_return;
+  Json value;
+  if (!records.isEmpty()) {
+    Json latest = records.takeLast();
+    if (!records.isEmpty()) latest[formerKey] = records;
+    value = dumpJson(latest);
+  }
   co_await whileWanted(m_exists, m_store.write({{recordKey, value}}));
 }
 
-std::optional<SystemDnsRecord> SystemDnsOverride::readRecord() const {
+QList<SystemDnsRecord> SystemDnsOverride::readRecords() const {
   try {
-    const auto record = m_store.readJsonObject(recordKey);
-    return record ? std::optional(fromJson<SystemDnsRecord>(*record)) : std::nullopt;
+    const auto latest = m_store.readJsonObject(recordKey);
+    if (!latest) return {};
+    return fromJson<QList<SystemDnsRecord>>(latest->value(formerKey, Json::array())) +
+           QList{fromJson<SystemDnsRecord>(*latest)};
   } catch (const std::exception &failure) {
     warn(QStringLiteral("getSystemDnsRecord error %1").arg(failure.what()));
     return {};

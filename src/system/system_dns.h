@@ -37,17 +37,23 @@ class SystemDnsOverride : public QObject {
   void leftBehind(const QString &server);
 
  private:
-  // Of ours. What is elsewhere waits until its network location is in use again.
-  enum class Rest { none, here, elsewhere };
+  // What is to be given back.
+  struct Rest {
+    QList<SystemDnsRecord> records;
+    QStringList services;      // where that can be done now; the others wait for their network location
+    QList<OsCommand> changes;  // that do it
+  };
 
   void beginAnew();
   QCoro::Task<> sync();
   QCoro::Task<> apply(NetworkTools &tools);
-  QCoro::Task<Rest> restore(NetworkTools &tools);
   QCoro::Task<> restoreWithPatience(NetworkTools &tools);
-  QCoro::Task<bool> setServers(NetworkTools &tools, QString service, QStringList servers);
-  QCoro::Task<> keep(std::optional<SystemDnsRecord> record);
-  std::optional<SystemDnsRecord> readRecord() const;
+  // These tell whether all is given back that can be now.
+  QCoro::Task<bool> restore(NetworkTools &tools);
+  QCoro::Task<bool> restoreAllBut(NetworkTools &tools, NetworkServices services, std::optional<ServiceIdentity> except);
+  QCoro::Task<Rest> findRest(NetworkTools &tools, NetworkServices services, std::optional<ServiceIdentity> except);
+  QCoro::Task<> keep(QList<SystemDnsRecord> records);
+  QList<SystemDnsRecord> readRecords() const;
 
   CommandRunner m_runner;
   PreferenceStore &m_store;

@@ -6,7 +6,7 @@
 #include "../state/program_start.h"
 #include "simulated_mac.h"
 
-// The start of one that is killed meanwhile: with its home and a Mac.
+// The start of one that may be killed meanwhile: with its home and a Mac.
 const QString killedRun = "killed run";
 void addAndTakeAway(const QString &home, const QDir &mac) {
   ProgramStart program{AppPaths(home)};
@@ -26,6 +26,9 @@ class SystemDnsTest : public QObject {
   static Json networks() {
     return {macService("Wi-Fi", 0, {{"dns", {"10.0.0.1", "10.0.0.2"}}}), macService("Büro 10/100", 1)};
   }
+  static void setWifi(const SimulatedMac &mac, bool isUp) {
+    mac.change([=](Json &state) { state["services"][0]["up"] = isUp; });
+  }
   static QByteArray dnsOf(const SimulatedMac &mac, int service) {
     return dumpJson(mac.read()["services"][service]["dns"]);
   }
@@ -38,7 +41,7 @@ class SystemDnsTest : public QObject {
     resultOf(run.dns.setEnabled(true));
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2","223.5.5.5"])");
 
-    mac.change([](Json &state) { state["services"][0]["up"] = false; });
+    setWifi(mac, false);
     resultOf(run.dns.resync());
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
     QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
@@ -104,21 +107,38 @@ class SystemDnsTest : public QObject {
   void anyCallMayGoWrong() {
     QFETCH(QByteArray, how);
     const SimulatedMac mac(networks());
-    const QByteArray before = dnsOf(mac, 0);
+    const auto dns = [&] { return dnsOf(mac, 0) + dnsOf(mac, 1); };
+    const QByteArray before = dns();
     int call = 0;
     do {
       const ProgramHome home;
       const QString path = home.paths().homeDirectoryPath();
+      setWifi(mac, false);
+      resultOf(Run(home, mac).dns.setEnabled(true));
+      setWifi(mac, true);  // which takes over
       mac.setFault(++call, how);
       if (how == "fail")
         addAndTakeAway(path, mac.path(""));
       else
         QProcess::execute(QCoreApplication::applicationFilePath(), {killedRun, path, mac.path("")});
       resultOf(Run(home, mac).dns.resync());
-      if (dnsOf(mac, 0) != before) qWarning() << "after call" << call;
-      QCOMPARE(dnsOf(mac, 0), before);
+      if (dns() != before) qWarning() << "after call" << call;
+      QCOMPARE(dns(), before);
     } while (call <= mac.callsSinceFaultWasSet());
-    QVERIFY(call > 2);
+    QVERIFY(call > 3);
+  }
+
+  void aChangeOfNetworkIsOneQuestion() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    Run run(home, mac);
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "grant"}}); });
+    resultOf(run.dns.setEnabled(true));
+    setWifi(mac, false);
+    resultOf(run.dns.resync());
+    QCOMPARE(mac.callsOf("osascript"), 2);
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+    QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
   }
 
   // Its name may have changed, and may even be another's by now.
