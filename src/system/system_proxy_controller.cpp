@@ -299,19 +299,21 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
 
 // The user is offline until it succeeds, so the guard goes on trying. If he has refused it himself, he is asked.
 void SystemProxyController::handleFailedRestore(const Result &result, std::function<void()> tryAgain) {
-  const QString message = qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result));
-  m_toasts.tell(message, true);
-  if (m_proxy.mayAsk()) return m_guardTimer.start();
-  detach(offerRepair(message, std::move(tryAgain)));
+  if (!m_proxy.mayAsk()) {
+    detach(offerRepair(std::move(tryAgain)));
+    return;
+  }
+  m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
+  m_guardTimer.start();
 }
 
-QCoro::Task<> SystemProxyController::offerRepair(QString message, std::function<void()> tryAgain) {
+QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain) {
   m_repairQuestion = m_dialogs.open({.text = qtTrId("systemProxyLeftBehind").arg(port()),
                                      .title = titleOf(DesktopProxyFailureKind::systemProxyAccessDenied),
                                      .confirm = {qtTrId("retry"), "proxy-repair"}});
+  emit asked();
   const QVariant answer = co_await whileWanted(m_exists, m_repairQuestion->answered());
   if (answer != true) co_return;
-  m_toasts.withdraw(message);
   m_proxy.allowAsking();
   tryAgain();
   emit triedAgain();

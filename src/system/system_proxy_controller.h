@@ -57,6 +57,8 @@ class SystemProxyController : public QObject {
   QCoro::Task<> checkResidual(QString reason);
 
  signals:
+  // The user is offline until he answers, so he has to see the question.
+  void asked();
   // He has refused to have his settings given back, and allows it now.
   void triedAgain();
 
@@ -84,7 +86,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> restoreRest(Wanted wanted);
 
   void handleFailedRestore(const Result &result, std::function<void()> tryAgain);
-  QCoro::Task<> offerRepair(QString message, std::function<void()> tryAgain);
+  QCoro::Task<> offerRepair(std::function<void()> tryAgain);
   int port() const;
 
   AppState &m_state;

@@ -180,6 +180,7 @@ class SystemControllersTest : public QObject {
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     resultOf(program.connect(false));
     QTRY_VERIFY(program.view.item("proxy-repair"));
+    QCOMPARE(program.toast(), "");
 
     for (const bool isExit : {true, false}) {
       QVERIFY(resultOf(outcomeOf(program.system.restoreNetwork("exit"))).failure);
@@ -461,7 +462,7 @@ class SystemControllersTest : public QObject {
     resultOf(program.system.proxyController.guard());
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     resultOf(program.connect(false));
-    QTRY_VERIFY(program.toast().contains("M-PROXY-10"));
+    QTRY_VERIFY(program.view.item("proxy-repair"));
 
     detach(program.system.proxyFailures.showFailure({.port = program.port()}));
     program.view.click("desktop-proxy-failure-retry");
