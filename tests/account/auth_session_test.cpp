@@ -141,6 +141,15 @@ class AuthSessionTest : public QObject {
     QCOMPARE(second.session.stage(), Stage::home);
   }
 
+  void waitsForANetworkThatCarriesNothingYet() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(first.isSaved());
+    sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", Json(4, Json{{"drop", "before"}})}}}});
+    QCOMPARE(Start(sandbox, first).session.stage(), Stage::home);
+  }
+
   void namesAWrongClock() {
     const SandboxBackend sandbox;
     Start first(sandbox);
