@@ -18,7 +18,9 @@ QCoro::Task<> AuthSessionController::logout() {
   m_course.begin();
   const auto left = co_await whileWanted(m_exists, outcomeOf(leave()));
   m_course.isLoggingOut = false;
-  if (left.failure) diagEvent("auth.logout.network_cleanup.failed", {{"error_type", failureType(left.failure)}});
+  if (!left.failure) co_return;
+  diagEvent("auth.logout.network_cleanup.failed", {{"error_type", failureType(left.failure)}});
+  detach(m_offline.keep());
   left.get();
 }
 
@@ -29,9 +31,13 @@ QCoro::Task<> AuthSessionController::leave() {
   const auto [endpoint, token] = registeredAccount();
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
+  const SavedLoginSnapshot saved = m_tools.remembered.snapshotProvider.read();
   const SharedResult<bool> closed(closeSavedSession());
-  co_await whileWanted(m_exists, restoreNetwork());
+  const auto restored = co_await whileWanted(m_exists, outcomeOf(restoreNetwork()));
   bool isForgotten = co_await whileWanted(m_exists, closed.join());
+  // He stays signed in, and so does the next start.
+  if (restored.failure && saved.session) detach(keepLogin(saved.prefill, saved.choices, *saved.session));
+  restored.get();
   if (!token.isEmpty()) co_await whileWanted(m_exists, revokeDevice(endpoint, token, patience));
 
   const QStringList sources = m_tools.surroundings.accountSources();

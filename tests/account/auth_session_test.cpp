@@ -253,11 +253,15 @@ class AuthSessionTest : public QObject {
     const SandboxBackend sandbox;
     Start start(sandbox);
     resultOf(start.session.login("classic@tarsil.test", password, stayIn));
+    const auto isKept = [&] { return start.isSaved() && start.session.formProvider.read().offlineAvailable; };
+    QTRY_VERIFY(isKept());
     start.isNetworkStuck = true;
     QVERIFY_THROWS_EXCEPTION(NetworkCleanupException, resultOf(start.session.logout()));
     QCOMPARE(start.session.stage(), Stage::home);
     QVERIFY(start.present());
     QVERIFY(!start.isNetworkLeftAlone);
+    QTRY_VERIFY(isKept());
+    QCOMPARE(Start(sandbox, start).session.stage(), Stage::home);
     start.isNetworkStuck = false;
     resultOf(start.session.logout());
     QCOMPARE(start.session.stage(), Stage::login);
