@@ -53,6 +53,9 @@ class StoreJourney : public QObject {
     takeBoth(program, "store-order-edit");
     program.press("solva-review");
     program.item("solva-confirm");
+    program.key(Qt::Key_Escape);
+    program.press("solva-review");  // with the address that he has typed
+    program.item("solva-confirm");
     takeBoth(program, "store-order-review");
     program.press("solva-confirm");
     program.item("solva-payment-qr");
