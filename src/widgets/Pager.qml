@@ -13,6 +13,17 @@ Item {
     signal chosen(page: int)
 
     Layout.fillWidth: true
+    onChosen: turn.restart()
+
+    // A longer page would push the steps out of view, between two presses. Its rows get their room first.
+    Timer {
+        id: turn
+
+        interval: 50
+        onTriggered: {
+            for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
+        }
+    }
 
     // Layouts miss a height that changes while they give out the width.
     Binding on implicitHeight {
