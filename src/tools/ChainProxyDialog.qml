@@ -56,20 +56,18 @@ AppDialogFrame {
 
     StatusView {
         Layout.fillWidth: true
-        visible: root.proxies.entries.length === 0
+        visible: rows.count === 0
         icon: "link_off"
         title: qsTrId("noChainProxy")
         text: qsTrId("noChainProxyDescription")
     }
 
     Repeater {
+        id: rows
+
         model: root.proxies.entries
 
         ChainProxyEntryRow {
-            required property var modelData
-
-            name: modelData.name
-            address: modelData.address
             active: name === root.activeName
             locked: root.activeName !== "" && !active
             busy: name === root.proxies.busyName

@@ -12,6 +12,10 @@ static const ChainProxyConfig *findEntry(const QList<ChainProxyConfig> &entries,
   return found == entries.end() ? nullptr : &*found;
 }
 
+static QString addressOf(const ChainProxyConfig &entry) {
+  return QStringLiteral("%1 · %2:%3").arg(nameOf(entry.protocol).toUpper(), entry.server).arg(entry.port);
+}
+
 // The former one knows where its password lies while that can't be read.
 static ChainProxyConfig entryFrom(const QVariantMap &fields, const ChainProxyConfig &former) {
   const auto text = [&](const char *field) { return fields[field].toString().trimmed(); };
@@ -27,21 +31,26 @@ static ChainProxyConfig entryFrom(const QVariantMap &fields, const ChainProxyCon
 
 ChainProxyDialogController::ChainProxyDialogController(const ChainProxySwitch::Tools &tools, Dialogs &dialogs,
                                                        ToastHost &toasts)
-    : m_state(tools.state), m_dialogs(dialogs), m_toasts(toasts), m_switch(tools) {
-  connect(&m_state.appSettingProvider, &AnyProvider::changed, this, &ChainProxyDialogController::changed);
+    : m_state(tools.state),
+      m_dialogs(dialogs),
+      m_toasts(toasts),
+      m_switch(tools),
+      m_entries({{"address", [this](const QString &name) {
+                    return addressOf(*findEntry(m_state.appSettingProvider.read().chainProxies, name));
+                  }}}) {
+  connect(&m_state.appSettingProvider, &AnyProvider::changed, this, &ChainProxyDialogController::update);
+  update();
+}
+
+void ChainProxyDialogController::update() {
+  QStringList names;
+  for (const ChainProxyConfig &entry : m_state.appSettingProvider.read().chainProxies) names.append(entry.name);
+  m_entries.setNames(names);
+  emit changed();
 }
 
 void ChainProxyDialogController::openChainProxyDialog() {
   m_dialogs.open("Tarsil/Tools/ChainProxyDialog.qml", {{"proxies", QVariant::fromValue(this)}});
-}
-
-QVariantList ChainProxyDialogController::entries() const {
-  QVariantList entries;
-  for (const ChainProxyConfig &entry : m_state.appSettingProvider.read().chainProxies)
-    entries.append(QVariantMap{
-        {"name", entry.name},
-        {"address", QStringLiteral("%1 · %2:%3").arg(nameOf(entry.protocol).toUpper(), entry.server).arg(entry.port)}});
-  return entries;
 }
 
 QString ChainProxyDialogController::activeName() const {

@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 
 #include "chain_proxy_switch.h"
+#include "named_rows.h"
 
 class Dialogs;
 class ToastHost;
@@ -12,7 +13,7 @@ class ChainProxyDialogController : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("made by the program")
-  Q_PROPERTY(QVariantList entries READ entries NOTIFY changed)
+  Q_PROPERTY(QAbstractItemModel *entries READ entries CONSTANT)  // name, address
   Q_PROPERTY(QString activeName READ activeName NOTIFY changed)
   Q_PROPERTY(QString busyName READ busyName NOTIFY changed)
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
@@ -31,7 +32,7 @@ class ChainProxyDialogController : public QObject {
   Q_INVOKABLE bool isChainProxyNameTaken(const QString &name, const QString &edited) const;
   Q_INVOKABLE bool isPortText(const QString &text) const;
 
-  QVariantList entries() const;  // name and address, without secrets
+  QAbstractItemModel *entries() { return &m_entries; }
   QString activeName() const;
   const QString &busyName() const { return m_busyName; }
   bool editable() const { return activeName().isEmpty() && m_busyName.isEmpty(); }
@@ -40,6 +41,7 @@ class ChainProxyDialogController : public QObject {
   void changed();
 
  private:
+  void update();
   QCoro::Task<> askForEntry(QString name);
   QCoro::Task<> switchProxy(QString name, bool active);
 
@@ -47,6 +49,7 @@ class ChainProxyDialogController : public QObject {
   Dialogs &m_dialogs;
   ToastHost &m_toasts;
   ChainProxySwitch m_switch;
+  NamedRows m_entries;
   QString m_busyName;
   Existence m_exists;
 };

@@ -127,6 +127,19 @@ class ChainProxyTest : public QObject {
     QCOMPARE(page.tools.activeName(), "");
   }
 
+  // Not to the beginning of the dialog.
+  void theKeyboardStaysWhereAProxyWasDeleted() {
+    Page page;
+    page.addOffice();
+    page.state.appSettingProvider.update([](AppSettingProps &settings) {
+      for (const char *name : {"Home", "Garden"})
+        settings.chainProxies.append({.name = name, .server = "own.test", .port = 8080});
+    });
+    page.item("chain-proxy-delete-Home")->forceActiveFocus();
+    page.press(Qt::Key_Return);
+    QVERIFY(page.item("chain-proxy-delete-Garden")->hasActiveFocus());
+  }
+
   void theFormTellsWhatIsWrong() {
     Page page;
     page.addOffice();
