@@ -96,6 +96,7 @@ class ReorderListTest : public QObject {
     rows.pull(distance);
     rows.letGo();
     QCOMPARE(rows.names(), names);
+    QCOMPARE(rows.item("handle-" + name)->property("down"), false);
   }
 
   void scrollsAtTheEdge() {
