@@ -61,6 +61,7 @@ ScrollList {
         userScrolled(0)
         currentIndex = next
         if (next === count - 1) positionViewAtEnd()
+        else if (next === 0) positionViewAtBeginning()
         else positionViewAtIndex(next, ListView.Contain)
     }
 

@@ -60,6 +60,9 @@ class CoreLogsPageTest : public QObject {
     QTRY_VERIFY(line(m_count - 1));
     log(20);
     QTRY_VERIFY(line(m_count - 1));
+
+    page.press(Qt::Key_Home);
+    QVERIFY(page.item("records")->property("atYBeginning").toBool());
   }
 };
 QTEST_MAIN(CoreLogsPageTest)
