@@ -7,6 +7,7 @@ AppDialogFrame {
     objectName: "offline-dialog"
     title: qsTrId("enableOfflineTitle")
     subtitle: qsTrId("enableOfflineDescription")
+    spoken: subtitle
     icon: "wifi_off"
     maximumWidth: 620
     onAccepted: answer(true)

@@ -9,6 +9,7 @@ AppDialogFrame {
 
     objectName: "block-login-ip-dialog"
     title: qsTrId("blockLoginIpTitle")
+    spoken: ip + "\n" + qsTrId("blockLoginIpWarning")
     icon: "gpp_bad"
     accent: Theme.error
     closeButton: false

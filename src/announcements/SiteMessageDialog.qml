@@ -7,6 +7,7 @@ AppDialogFrame {
 
     required property string message
 
+    spoken: message
     icon: "notifications_active"
     closeButton: false
     maximumWidth: 520

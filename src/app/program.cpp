@@ -20,6 +20,7 @@
 #include "qml_state.h"
 #include "records/settings.h"
 #include "remote_pictures.h"
+#include "speech.h"
 #include "system_colors.h"
 #include "system_proxy_controller.h"
 #include "theme_colors.h"
@@ -76,6 +77,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
     const QString text = m_toasts.current().toMap().value("message").toString();
     if (!text.isEmpty()) announceOnMac(text);
   });
+  connect(&Speech::of(engine), &Speech::say, this, &announceOnMac);
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });

@@ -10,6 +10,7 @@ AppDialogFrame {
 
     objectName: "subscription-entry-reminder-dialog"
     title: qsTrId("subscriptionEntryReminderTitle")
+    spoken: lines.join("\n")
     icon: "notifications"
     closeButton: false
     maximumWidth: 408

@@ -10,6 +10,7 @@ AppDialogFrame {
 
     objectName: "subscription-reset-notice-dialog"
     title: qsTrId("subscriptionResetNoticeTitle")
+    spoken: plan.resetSchedule
     icon: "info"
     closeButton: false
     maximumWidth: 430

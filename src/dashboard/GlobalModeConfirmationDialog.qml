@@ -8,6 +8,7 @@ AppDialogFrame {
 
     objectName: "global-mode-confirmation"
     title: qsTrId("switchToGlobalMode")
+    spoken: qsTrId("globalModeWarningDescription")
     icon: "warning"
     accent: Theme.waiting
     maximumWidth: 610

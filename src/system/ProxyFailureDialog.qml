@@ -13,6 +13,7 @@ AppDialogFrame {
     required property bool offersPort
 
     objectName: "desktop-proxy-failure-dialog"
+    spoken: explanation
     maximumWidth: 488
     onAccepted: answer("retry")
 

@@ -19,6 +19,9 @@ OverlayPanel {
 
     property string title
     property string subtitle
+    // What it asks or tells. A screen reader says it as the dialog opens, where it would read no more than the button that
+    // the keyboard begins on.
+    property string spoken
     property string icon
     property color accent: Theme.primary
     // One with an icon shows something, and has a cross. One that asks is small, and closed by its buttons.
@@ -71,6 +74,7 @@ OverlayPanel {
         result = undefined
         guard.restart()
     }
+    onOpened: if (spoken) Speech.say(title + "\n" + spoken)
     onClosed: if (result !== undefined) answered(result)
     onListChanged: {
         list.parent = middle

@@ -13,6 +13,7 @@ AppDialogFrame {
     property bool cancellable: true
 
     title: qsTrId("tip")
+    spoken: message
     accent: accentRole ? Theme[accentRole] : Theme.primary
     closeButton: false
     maximumWidth: shows ? 400 : 348

@@ -19,6 +19,7 @@ Notice {
 
         interval: Theme.moveTime + 50
         onTriggered: {
+            if (root.visible) Speech.say(root.text)
             for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
         }
     }

@@ -1,4 +1,5 @@
 #include "../foundation/result_of.h"
+#include "speech.h"
 #include "test_window.h"
 #include "view_requests.h"
 
@@ -179,6 +180,20 @@ class FramesTest : public QObject {
       QTRY_COMPARE(isSeen(), *text != 0);
       page.item("dialog-body")->setProperty("contentY", 0);
     }
+  }
+
+  void aScreenReaderSaysWhatADialogAsksAndWhatWentWrong() {
+    TestWindow page;
+    page.show(R"(ConfirmationDialog { id: question; title: "Delete"; message: "Delete this rule?" }
+                 Button { objectName: "open"; onClicked: question.open() }
+                 FailureNotice { objectName: "failure"; text: "" })");
+    QSignalSpy said(&Speech::of(page.engine), &Speech::say);
+    page.click("open");
+    QTRY_COMPARE(said.count(), 1);
+    QCOMPARE(said.takeFirst().first(), "Delete\nDelete this rule?");
+    page.item("failure")->setProperty("text", "It failed");
+    QTRY_COMPARE(said.count(), 1);
+    QCOMPARE(said.takeFirst().first(), "It failed");
   }
 
   void aListFollowsItsEndUntilTheUserScrolls() {
