@@ -28,6 +28,7 @@ Pressable {
     text: name
     role: Accessible.RadioButton
     isOn: selected
+    Accessible.description: online === false ? qsTrId("nodeBackendOffline") : test.Accessible.name
 
     // qmllint disable deferred-property-id
     contentItem: Item {
