@@ -74,6 +74,7 @@ AppDialogFrame {
             Layout.fillWidth: true
             visible: text !== "" && !root.compact
             text: root.ticket.details
+            onTextChanged: if (root.opened) Speech.say(text)
             font: Theme.description
             color: Theme.onSurfaceVariant
         }
@@ -157,6 +158,7 @@ AppDialogFrame {
             Layout.fillWidth: true
             visible: root.ticket.actionFailed
             text: qsTrId("ticketActionFailed")
+            onVisibleChanged: if (visible) Speech.say(text)
             color: Theme.error
             Accessible.role: Accessible.AlertMessage
         }
