@@ -32,13 +32,22 @@ SolvaServicePanel {
     ]
 
     Loader {
+        id: part
+
         readonly property string stage: root.ip.stage
 
         function show() {
             const name = ({ shop: "Shop", orders: "Orders", order: "Order" })[stage]
             const isUsed = activeFocus
             setSource("SolvaProxy" + name + ".qml", { ip: root.ip })
-            if (isUsed) forceActiveFocus()
+            if (!isUsed) return
+            forceActiveFocus()
+            Qt.callLater(begin) // qmllint disable
+        }
+
+        // Whoever works by keyboard hears what the next step is.
+        function begin() {
+            if (KeyboardUse.current && Window.activeFocusItem === part) nextItemInFocusChain().forceActiveFocus()
         }
 
         width: parent.width
