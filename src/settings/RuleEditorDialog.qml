@@ -37,6 +37,7 @@ AppDialogFrame {
         radius: Theme.fieldRadius
         label: qsTrId("content")
         maximumLength: 1024
+        inputMethodHints: root.editor.type.startsWith("DOMAIN") ? Qt.ImhUrlCharactersOnly : Qt.ImhNone
         text: root.editor.content
         error: root.editor.contentError
         onTextEdited: root.editor.content = text

@@ -25,11 +25,22 @@ T.TextField {
     readonly property string shownError: judged ? error : ""
     readonly property string spokenName: `${label || placeholderText} ${(offers.item as FieldSuggestions)?.marked ?? ""}`.trim()
 
+    // Takes an address, a code or a number. Chinese and Japanese input methods write these in wide forms, too.
+    readonly property bool latin: (inputMethodHints & Qt.ImhExclusiveInputMask) !== 0
+
     // As on the account pages.
     property bool large: false
     property int radius: large ? 16 : Theme.radius
     property color fill: large ? Theme.surfaceContainerLowest : "transparent"
     property bool framed: true
+
+    function narrow(place) {
+        const cursor = cursorPosition
+        const letter = text[place]
+        remove(place, place + 1)
+        insert(place, letter === "。" ? "." : String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
+        cursorPosition = cursor
+    }
 
     implicitWidth: 280
     implicitHeight: topInset + bottomInset + Math.max(large ? 58 : 48, contentHeight + 24)
@@ -53,10 +64,12 @@ T.TextField {
     // A held one accepts once.
     Keys.onReturnPressed: event => event.accepted = event.isAutoRepeat
     Keys.onEnterPressed: event => event.accepted = event.isAutoRepeat
-    // As pasted text often has at its end.
     onTextEdited: {
-        for (let end = length; end > 0; --end)
-            if (/[\r\n\u2028\u2029]/.test(text[end - 1])) remove(end - 1, end)
+        for (let end = length; end > 0; --end) {
+            const letter = text[end - 1]
+            if (/[\r\n\u2028\u2029]/.test(letter)) remove(end - 1, end)  // as pasted text often has at its end
+            else if (latin && /[。！-～]/.test(letter)) narrow(end - 1)
+        }
     }
     onActiveFocusChanged: {
         const byTab = focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason

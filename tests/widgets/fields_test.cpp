@@ -52,6 +52,23 @@ class FieldsTest : public QObject {
     QCOMPARE(field->property("text"), "filled in");
   }
 
+  void takesAnAddressInTheWideLettersOfAnInputMethod() {
+    TestWindow page;
+    page.show(R"(Column {
+      AppTextField { objectName: "mail"; inputMethodHints: Qt.ImhEmailCharactersOnly }
+      AppTextField { objectName: "name" } })");
+    for (const char *name : {"mail", "name"}) {
+      page.click(name);
+      for (const char *typed : {"李4２＠a。", "ｂ"}) {
+        QInputMethodEvent event;
+        event.setCommitString(typed);
+        QCoreApplication::sendEvent(page.item(name), &event);
+      }
+    }
+    QCOMPARE(page.textOf("mail"), "李42@a.b");
+    QCOMPARE(page.textOf("name"), "李4２＠a。ｂ");
+  }
+
   void hasAMenu_data() {
     QTest::addColumn<QString>("field");
     QTest::addColumn<QStringList>("entries");
