@@ -9,6 +9,23 @@
 
 static constexpr int needsAdministrator = 14;
 
+// Who types his password fast, where the tool asks for it at each change, isn't asked for all of them one by one: a
+// change that took long though the tool answers fast counts like one that took too long.
+static QCoro::Task<CommandOutcome> runUnlessAsked(CommandRunner runner, QList<OsCommand> commands) {
+  QElapsedTimer timer;
+  timer.start();
+  CommandOutcome outcome = co_await runner.runAll({commands.first()});
+  const auto time = timer.restart();
+  if (!outcome.ok || commands.size() == 1) co_return outcome;
+  if (time > commands.first().limit->count() / 5) {
+    co_await runner.runAll({{networksetupPath, "-listallnetworkservices"}});
+    if (time > 4 * timer.elapsed()) co_return {.command = commands[1], .position = 1, .timedOut = true};
+  }
+  outcome = co_await runner.runAll(commands.mid(1));
+  ++outcome.position;
+  co_return outcome;
+}
+
 QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wanted wanted) {
   QElapsedTimer timer;
   timer.start();
@@ -18,7 +35,8 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
   // The tool of a managed Mac asks for a password itself, anew for each change, and the user needs more time than it is
   // given. From then on it isn't tried any more, unless there is nothing else to ask with.
   CommandOutcome outcome{.command = commands.first(), .position = 0, .timedOut = true};
-  if (!m_toolAsks || (!m_mayAsk && !m_isRefused)) outcome = co_await whileWanted(wanted, m_runner.runAll(commands));
+  if (!m_toolAsks || (!m_mayAsk && !m_isRefused))
+    outcome = co_await whileWanted(wanted, runUnlessAsked(m_runner, commands));
   m_toolAsks = outcome.timedOut;
   const bool needsRights = m_toolAsks || (outcome.result && outcome.result->exitCode == needsAdministrator);
   const bool asks = needsRights && m_mayAsk;

@@ -417,6 +417,23 @@ class SystemProxyTest : public QObject {
     QCOMPARE(settingsOf(mac), before);
   }
 
+  void whoTypesFastOnAManagedMacIsAskedTwiceAtMost() {
+    const SimulatedMac mac(primaryFirst(withProxy));
+    mac.change([](Json &state) {
+      state.update({{"administrator", false}, {"asksForEach", true}, {"prompt", "hang"}});
+    });
+    SystemProxy proxy(mac.tools(), mac.path("changes.json"), {.tool = 2500ms, .pause = 1ms});
+
+    const SharedResult<SystemProxyOperationResult> started(proxy.start(port, bypassDomains));
+    QTRY_VERIFY(readFile(mac.path("mac-calls.jsonl")).value_or(QByteArray()).contains("\"exit\":null"));
+    QTest::qWait(600);  // he types
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    QVERIFY(resultOf(started.join()).success);
+    QCOMPARE(mac.callsOf("osascript"), 1);
+    QVERIFY(resultOf(proxy.restore()).success);
+    QCOMPARE(mac.callsOf("osascript"), 2);
+  }
+
   void aPasswordThatComesAfterTheProgramsEndChangesNothing() {
     const SimulatedMac mac(primaryFirst(withProxy));
     const QByteArray before = settingsOf(mac);
