@@ -11,7 +11,10 @@ static QString failureOf(qsizetype request) { return QStringLiteral("request %1 
 
 static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner) {
   if (questions->waiting.isEmpty()) co_return;
-  co_await QCoro::sleepFor(300ms);  // system proxy and DNS find out one after the other that they need it
+  const auto isWanted = [](const PasswordQuestions::Request &request) { return !request.owner.isNull(); };
+  do {
+    co_await QCoro::sleepFor(300ms);  // system proxy and DNS find out one after the other that they need it
+  } while (!questions->earliest.hasExpired() && std::ranges::any_of(questions->waiting, isWanted));
   auto requests = std::exchange(questions->waiting, {});
 
   // One that is withdrawn takes the question from the screen, and the others are asked for anew.

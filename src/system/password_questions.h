@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDeadlineTimer>
+
 #include "command_runner.h"
 #include "serial_task_queue.h"
 
@@ -13,6 +15,7 @@ struct PasswordQuestions {
   };
   QList<Request> waiting;
   bool isAsking = false;
+  QDeadlineTimer earliest;  // what is withdrawn before isn't asked
   SerialTaskQueue queue;
 };
 

@@ -12,6 +12,7 @@
 #include "failures.h"
 #include "launch_at_login_row_controller.h"
 #include "network_watch.h"
+#include "records/app_settings.h"
 #include "simulated_mac.h"
 #include "system_action_notifier.h"
 #include "system_proxy_controller.h"
@@ -390,6 +391,33 @@ class SystemControllersTest : public QObject {
     resultOf(program.system.restoreNetwork("exit"));
     QVERIFY(web(mac) == ownProxy && mac.read()["services"][0]["dns"].empty());
     QCOMPARE(mac.callsOf("osascript"), 3);
+  }
+
+  void whoIsConnectedAgainAtTheNextStartNeedsNoPassword() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    int port = 0;
+    {
+      RunningProgram killed(home, mac);
+      killed.beginConnected();
+      QTRY_VERIFY(!killed.system.proxyController.isPendingProvider.read());
+      port = killed.port();
+    }
+    mac.change([](Json &state) { state["administrator"] = false; });
+
+    RunningProgram program(home, mac);
+    program.setPort(port);
+    program.state.appSettingProvider.update([](AppSettingProps &settings) { settings.autoRun = true; });
+    program.system.begin();
+    QTest::qWait(1000);  // he is being signed in
+    resultOf(program.connect(true));
+    QTRY_VERIFY(!program.system.proxyController.isPendingProvider.read());
+    QVERIFY(isOurs(mac));
+    QCOMPARE(mac.callsOf("osascript"), 0);
+
+    resultOf(program.system.restoreNetwork("exit"));
+    QVERIFY(web(mac) == ownProxy);
+    QCOMPARE(mac.callsOf("osascript"), 1);
   }
 
   void dnsServersThatCantBeGivenBackDontCostTheSystemProxy() {
