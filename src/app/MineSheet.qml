@@ -57,6 +57,7 @@ BottomSheet {
                 icon.name: modelData.icon
                 selected: modelData.name === root.current
                 marked: root.marked.includes(modelData.name)
+                Accessible.description: marked ? qsTrId(modelData.news) : ""
                 onClicked: root.choose(modelData.name)
             }
         }

@@ -70,6 +70,7 @@ Item {
                     icon.name: modelData.icon
                     selected: modelData.name === root.selected
                     marked: root.navigation.marked.includes(modelData.name)
+                    Accessible.description: marked ? qsTrId(modelData.news) : ""
                     focusPolicy: index === choices.current ? Qt.StrongFocus : Qt.ClickFocus
                     onActiveFocusChanged: choices.follow(index, activeFocus)
                     onClicked: {

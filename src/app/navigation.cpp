@@ -12,6 +12,7 @@ struct Entry {
   const char *icon;
   const char *text;
   const char *description = "";
+  const char *news = "";
 };
 
 constexpr Entry allEntries[] = {
@@ -22,8 +23,8 @@ constexpr Entry allEntries[] = {
     {PageLabel::traffic, "pie_chart", "trafficDetails"},
     {PageLabel::orders, "receipt_long", "myOrders"},
     {PageLabel::invite, "card_giftcard", "invitePromotion"},
-    {PageLabel::tools, "person", "personalCenter"},
-    {PageLabel::resources, "settings", "advancedSettings"},
+    {PageLabel::tools, "person", "personalCenter", "", "ticketUnread"},
+    {PageLabel::resources, "settings", "advancedSettings", "", "discoverNewVersion"},
     {PageLabel::practicalTools, "business_center", "practicalTools"},
     {PageLabel::requests, "view_timeline", "requests", "requestsDesc"},
     {PageLabel::logs, "adb", "logs", "logsDesc"},
@@ -64,7 +65,8 @@ QVariantList Navigation::entries() const {
       entries.append(QVariantMap{{"name", nameOf(entry.label)},
                                  {"icon", entry.icon},
                                  {"text", entry.text},
-                                 {"description", entry.description}});
+                                 {"description", entry.description},
+                                 {"news", entry.news}});
   return entries;
 }
 

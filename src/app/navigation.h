@@ -24,8 +24,8 @@ class Navigation : public QObject {
   QML_UNCREATABLE("made by the program")
   // Each has `name`, `view`, `properties`, `requests`, and `kept` if it stays as it is while others are shown.
   Q_PROPERTY(QVariantList pages READ pages CONSTANT FINAL)
-  // An entry for each page that is offered: `name`, `icon`, and the ids of its `text` and `description`. Those with a
-  // description stand behind "More".
+  // An entry for each page that is offered: `name`, `icon`, and the ids of its `text`, of its `description` and of what
+  // is `news` there while it is marked. Those with a description stand behind "More".
   Q_PROPERTY(QVariantList entries READ entries NOTIFY entriesChanged FINAL)
   Q_PROPERTY(QString current READ current NOTIFY currentChanged FINAL)
   // The names of those where something new waits.
