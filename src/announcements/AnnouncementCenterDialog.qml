@@ -14,6 +14,7 @@ AppDialogFrame {
 
     objectName: "xboard-announcement-dialog"
     title: center.title
+    onTitleChanged: if (opened) Speech.say(title)
     width: Math.min(900, (window?.width ?? 0) - 24)
     height: Math.min(720, (window?.height ?? 0) - 24)
     padding: compact ? 18 : 28
