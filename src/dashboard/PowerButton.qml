@@ -11,13 +11,15 @@ IconButton {
     required property DashboardController dashboard
     readonly property bool started: dashboard.started
     readonly property color tone: started ? Theme.good : Theme.primary
+    readonly property string connection: dashboard.status
 
     objectName: "tarsil-power-button"
     hintAbove: true
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
-    // Whoever doesn't see the page hears here how the connection changes.
-    Accessible.name: `${text}, ${dashboard.status}`
+    // Whoever doesn't see the page hears here how the connection changes, or wherever he has gone meanwhile.
+    Accessible.name: `${text}, ${connection}`
+    onConnectionChanged: if (!activeFocus) Speech.say(connection)
     enabled: dashboard.connectable
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.
