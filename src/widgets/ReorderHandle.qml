@@ -9,6 +9,8 @@ IconButton {
     size: 36
     icon.name: "drag_indicator"
     text: drag.active ? "" : qsTrId("sort")
+    // A press does nothing.
+    Accessible.description: qsTrId("sortByArrowKeys")
     // The drag takes the release from it, and it would look pressed from then on.
     down: drag.active
     Keys.onUpPressed: if (row.index > 0) row.list.moved(row.index, row.index - 1)
