@@ -10,6 +10,7 @@ AppDialogFrame {
     id: root
 
     required property StreamingUnlockPageController streaming
+    readonly property bool running: streaming.running
 
     objectName: "streaming-dialog"
     maximumWidth: 780
@@ -18,7 +19,8 @@ AppDialogFrame {
     title: qsTrId("streamingUnlockTest")
     subtitle: qsTrId("streamingUnlockTestDescription")
     spacing: 10
-    closable: !streaming.running
+    closable: !running
+    onRunningChanged: if (!running) Speech.say(qsTrId("availableCount") + " " + streaming.available)
 
     WrapRow {
         Layout.fillWidth: true
@@ -55,14 +57,14 @@ AppDialogFrame {
         OutlinedButton {
             objectName: "streaming-close"
             text: qsTrId("closeAction")
-            enabled: !root.streaming.running
+            enabled: !root.running
             onClicked: root.close()
         },
         FilledButton {
             objectName: "streaming-test-all"
             text: qsTrId("testAll")
             icon.name: "play_arrow"
-            enabled: !root.streaming.running
+            enabled: !root.running
             onClicked: root.streaming.testAll()
         }
     ]
