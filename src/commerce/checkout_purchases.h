@@ -48,6 +48,9 @@ class CheckoutPurchases : public QObject {
   // For who may leave before a step ends: what was paid then is told as if nobody had looked.
   QCoro::Task<CheckoutProgress> tellIfUnseen(QCoro::Task<CheckoutProgress> step, Wanted isSeen);
 
+  // The same for one that was paid before anybody looked.
+  void tellOfPaid() { emit paid(); }
+
   // Nobody looks any more, but what was ordered may still be paid.
   void watch();
 
