@@ -81,18 +81,23 @@ QCoro::Task<QList<CommissionRecord>> InviteRequests::fetchCommissionRecords(Sess
       co_await readApiObject(answer, qtTrId("佣金明细接口"), qtTrId("佣金明细暂时不可用")));
 }
 
-QCoro::Task<> InviteRequests::generateInviteCode(Session session) {
-  HttpRequest request = authorizedRequest(*session, "/api/v1/user/invite/save");
-  request.body = QByteArray();  // a GET without one may be sent again, and would make two codes
-  const auto sent = co_await m_api.sendOnce(request);
-  co_await readApiObject(sent.get(), qtTrId("生成邀请码接口"), qtTrId("邀请码生成失败"));
+QCoro::Task<XboardApiClient::Sent> InviteRequests::sendOnce(HttpRequest request, QString interfaceName,
+                                                            QString fallback) {
+  XboardApiClient::Sent sent = co_await m_api.sendOnce(request);
+  if (sent.value) sent.failure = (co_await outcomeOf(readApiObject(*sent.value, interfaceName, fallback))).failure;
+  co_return sent;
 }
 
-QCoro::Task<> InviteRequests::transferCommission(Session session, qint64 cents) {
+QCoro::Task<XboardApiClient::Sent> InviteRequests::generateInviteCode(Session session) {
+  HttpRequest request = authorizedRequest(*session, "/api/v1/user/invite/save");
+  request.body = QByteArray();  // a GET without one may be sent again, and would make two codes
+  return sendOnce(request, qtTrId("生成邀请码接口"), qtTrId("邀请码生成失败"));
+}
+
+QCoro::Task<XboardApiClient::Sent> InviteRequests::transferCommission(Session session, qint64 cents) {
   const auto request =
       withForm(authorizedRequest(*session, "/api/v1/user/transfer"), {{"transfer_amount", QString::number(cents)}});
-  const auto sent = co_await m_api.sendOnce(request);
-  co_await readApiObject(sent.get(), qtTrId("佣金划转接口"), qtTrId("佣金划转失败"));
+  return sendOnce(request, qtTrId("佣金划转接口"), qtTrId("佣金划转失败"));
 }
 
 QString buildInviteLink(const Json &remoteConfig, const QString &code) {

@@ -46,11 +46,13 @@ class InviteRequests {
   QCoro::Task<InviteSummary> fetchInviteSummary(Session session, Wanted stillWanted);
   QCoro::Task<QList<CommissionRecord>> fetchCommissionRecords(Session session, Wanted stillWanted);
 
-  // These change something, and are sent once.
-  QCoro::Task<> generateInviteCode(Session session);
-  QCoro::Task<> transferCommission(Session session, qint64 cents);
+  // These change something, and are sent once. What the backend refuses is a failure too.
+  QCoro::Task<XboardApiClient::Sent> generateInviteCode(Session session);
+  QCoro::Task<XboardApiClient::Sent> transferCommission(Session session, qint64 cents);
 
  private:
+  QCoro::Task<XboardApiClient::Sent> sendOnce(HttpRequest request, QString interfaceName, QString fallback);
+
   XboardApiClient &m_api;
 };
 

@@ -74,7 +74,8 @@ class InviteRewardsController : public QObject {
   QCoro::Task<> withdraw();
   QCoro::Task<> copyLink(QString code);
   using HasArrived = std::function<bool(const InviteSummary &now)>;  // what a lost answer would have told
-  QCoro::Task<> finish(Outcome<> done, HasArrived hasArrived, QString label, QString success, Wanted wanted);
+  QCoro::Task<> finish(XboardApiClient::Sent sent, HasArrived hasArrived, QString label, QString success,
+                       Wanted wanted);
 
   const Services m_services;
   RemoteConfigService &m_config;
