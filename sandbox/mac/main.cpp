@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "call_log.h"
+#include "faults.h"
 #include "osascript.h"
 
 namespace {
@@ -91,9 +92,11 @@ int main(int count, char **texts) {
     std::cerr << "TARSIL_SANDBOX doesn't name the directory of a simulated Mac\n";
     return unusable;
   }
-  Call call{std::filesystem::path(texts[0]).filename(), {texts + 1, texts + count}};
+  const std::filesystem::path path = texts[0];
+  Call call{path.filename(), {texts + 1, texts + count}};
   if (call.tool == "scutil" && call.arguments.empty()) call.input = commandsFromInput();
-  const Answer answer = run(call);
+  const bool mayFail = path.parent_path().filename() == "faulty";
+  const Answer answer = mayFail ? runWithFault(call, run) : run(call);
   std::cout << answer.out;
   std::cerr << answer.err;
   return answer.exit;

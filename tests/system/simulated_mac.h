@@ -21,12 +21,10 @@ class SimulatedMac {
     QDir(m_directory.path()).mkdir("mac");
     QDir(m_directory.path()).mkdir("faulty");
     const QString mac = QCoreApplication::applicationDirPath() + "/../sandbox/mac";
-    put("faulty tool", faultyTool);
-    QFile::setPermissions(path("faulty tool"), QFile::ReadOwner | QFile::ExeOwner);
     for (const char *tool :
          {"ipconfig", "lsof", "networksetup", "osascript", "plutil", "route", "scutil", "security", "stat"}) {
       QFile::link(mac, path("mac/") + tool);
-      QFile::link(path("faulty tool"), path("faulty/") + tool);
+      QFile::link(mac, path("faulty/") + tool);
     }
     setFault(0, "none");
     put("mac.json", "{}");
@@ -51,13 +49,12 @@ class SimulatedMac {
     put("mac.json", dumpJson(state));
   }
 
-  // The call that goes wrong, counted from 1, and how: "fail", or among those that change something "refuse", "hang",
-  // and "kill before" and "kill after" it ran, which ends the program that called.
+  // The call that goes wrong, counted from 1, and how: see the simulated Mac's own faults.h.
   void setFault(int call, const QByteArray &how) const {
-    put("calls", "0\n");
+    put("calls", "");
     put("fault", QByteArray::number(call) + ' ' + how + '\n');
   }
-  int callsSinceFaultWasSet() const { return readFile(path("calls"))->trimmed().toInt(); }
+  int callsSinceFaultWasSet() const { return int(QFileInfo(path("calls")).size()); }
 
   int callsOf(const QByteArray &tool) const {
     return readFile(path("mac-calls.jsonl")).value_or(QByteArray()).count("\"tool\":\"" + tool + '"');
@@ -72,30 +69,6 @@ class SimulatedMac {
     if (!written || std::rename(qPrintable(file.fileName()), qPrintable(path(name))) != 0)
       throw std::runtime_error("can't write " + name.toStdString());
   }
-
-  static constexpr char faultyTool[] = R"(#!/bin/sh
-cd "$TARSIL_SANDBOX"
-tool=$TARSIL_SANDBOX/mac/${0##*/}
-read -r fault how < fault
-case $how$1 in
-  fail* | *-set*) ;;
-  *) exec "$tool" "$@" ;;
-esac
-exec 9< fault
-flock 9
-read -r calls < calls
-calls=$((calls + 1))
-echo $calls > calls
-exec 9<&-
-[ $calls = $fault ] || exec "$tool" "$@"
-case $how in
-  fail) exit 1 ;;
-  refuse) echo '** Error: Command requires admin privileges.'; exit 14 ;;
-  hang) exec sleep 60 ;;
-  'kill after') "$tool" "$@" ;;
-esac
-kill -9 $PPID
-)";
 
   QTemporaryDir m_directory;
 };
