@@ -107,10 +107,10 @@ OverlayPanel {
     }
 
     // qmllint disable deferred-property-id
-    contentItem: FocusScope {
+    contentItem: DialogGround {
         objectName: root.objectName
         implicitHeight: column.implicitHeight
-        focus: true
+        dialog: root
         Accessible.role: Accessible.Dialog
         Accessible.name: root.title
         Keys.forwardTo: [root.scroller]

@@ -500,6 +500,24 @@ class ControlsTest : public QObject {
     }
   }
 
+  void assistiveToolsDontFindADialogBelowAnother() {
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    TestWindow page;
+    page.show(R"(ConfirmationDialog { objectName: "lower"; message: "Pay?"; Component.onCompleted: open() }
+                 ConfirmationDialog { id: upper; objectName: "upper"; message: "Really?" }
+                 Item { objectName: "asks"; property bool on; onOnChanged: on ? upper.open() : upper.close() })");
+    const auto isFound = [&](const char *dialog) {
+      return QAccessible::queryAccessibleInterface(page.item(dialog))->childCount() > 0;
+    };
+    QTRY_VERIFY(page.item("lower") && isFound("lower"));
+    page.item("asks")->setProperty("on", true);
+    QTRY_VERIFY(!isFound("lower"));
+    QTest::qWait(500);
+    QVERIFY(isFound("upper"));
+    page.item("asks")->setProperty("on", false);
+    QTRY_VERIFY(isFound("lower"));
+  }
+
   void theTabKeyBringsBackARowThatWasScrolledAway() {
     TestWindow page;
     page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 2000
