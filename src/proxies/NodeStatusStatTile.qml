@@ -25,10 +25,12 @@ Rectangle {
         x: root.margin
         y: root.narrow ? 5 : 10
         width: parent.width - 2 * x + 6
+        height: figure.y - y
         text: root.label
         full: Theme.steadyFont(root.narrow ? 11 : 12, 500)
         color: Theme.onSurfaceVariant
-        maximumLineCount: 2
+        fontSizeMode: Text.Fit
+        minimumPixelSize: 9
         Accessible.ignored: true
     }
 
