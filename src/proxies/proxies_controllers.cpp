@@ -56,7 +56,11 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
       current(m_parts->current),
       status(m_parts->status),
       dashboardMap(m_parts->dashboardMap) {
-  current.usedProvider.listen(this, [this](const auto &, const auto &) { detach(keepNode()); });
+  current.usedProvider.listen(this, [this](const auto &, const auto &) {
+    detach(keepNode());
+    measureNode();
+  });
+  services.state.isStartProvider.listen(this, [this](bool, bool) { measureNode(); });
 }
 
 ProxiesControllers::~ProxiesControllers() = default;
@@ -65,6 +69,14 @@ QCoro::Task<> ProxiesControllers::keepNode() {
   const AppState &state = m_parts->tools.state;
   if (!state.isStartProvider.read() || current.leadsToNode() || co_await findNode()) co_return;
   if (state.isStartProvider.read()) co_await m_parts->tools.connection.requestConnection(false);
+}
+
+void ProxiesControllers::measureNode() {
+  const AppState &state = m_parts->tools.state;
+  const SelectedProxyState node = current.usedProvider.read();
+  const QString testUrl = node.testUrl.value_or(QString());
+  if (state.isStartProvider.read() && state.delayOf(node.proxyName, testUrl).value_or(-1) < 0)
+    detach(controller.testProxyDelay(node.proxyName, testUrl));
 }
 
 QCoro::Task<bool> ProxiesControllers::findNode() {

@@ -56,5 +56,7 @@ class ProxiesControllers : public QObject {
  private:
   // The subscription may drop the node in use while the connection runs.
   QCoro::Task<> keepNode();
+  // "Not tested" would stand beside "Connected".
+  void measureNode();
   NodeSelectorController *shownSelector() const { return &selector; }
 };

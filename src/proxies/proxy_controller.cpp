@@ -116,7 +116,6 @@ QCoro::Task<> ProxyController::applySelection(QString groupName, QString nodeNam
   const bool closeAll = m_state.appSettingProvider.read().closeConnections;
   const bool refreshed = co_await whileWanted(m_exists, refreshConnections(closeAll, fields, "manual_node_switch"));
   tell("proxy.selection.succeeded", {{"connection_refresh_succeeded", refreshed}});
-  if (m_state.delayOf(groupName).value_or(-1) < 0) detach(testProxyDelay(groupName));
 }
 
 // The choice stays for the next connection, but it isn't what is in use.

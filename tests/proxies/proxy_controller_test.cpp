@@ -114,14 +114,6 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.state.sortNumProvider.read(), 1);
   }
 
-  // "Not tested" would stand beside "Connected".
-  void aChosenNodeIsMeasuredOnceItIsInUse() {
-    NodesProgram it;
-    resultOf(it.connection.requestConnection(true));
-    it.proxies.onNodeChosen("Nodes", "Europe");
-    QTRY_COMPARE(it.latency("Oslo"), 30);
-  }
-
   // Some sellers leave a blank behind a name.
   void aNameIsTakenAsItIs() {
     NodesProgram it(R"(
