@@ -380,8 +380,12 @@ const std::optional<CheckoutQuote> &AppCheckoutController::shownQuote() const {
 }
 
 QString AppCheckoutController::hint() const {
-  const QString text = m_view.stage == CheckoutStage::review ? checkoutHint(m_view) : QString();
-  return text == m_error ? QString() : text;
+  if (m_view.stage != CheckoutStage::review) return {};
+  QStringList hints;
+  if (m_item.replacesPlan && !m_view.intent) hints << qtTrId("appCheckoutReplacesPlan");
+  const QString text = checkoutHint(m_view);
+  if (!text.isEmpty() && text != m_error) hints << text;
+  return hints.join('\n');
 }
 
 QString AppCheckoutController::availableBalance() const {

@@ -12,7 +12,8 @@
 struct CheckoutItem {
   qint64 planId = 0;
   QString planName;
-  QString period;  // "year_price"
+  QString period;             // "year_price"
+  bool replacesPlan = false;  // another that the account has
 };
 
 // One opening of the checkout: the user chooses how to pay for a plan, confirms, pays and sees that it worked. What

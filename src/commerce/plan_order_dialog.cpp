@@ -38,7 +38,10 @@ void PlanOrderDialog::tellOfPayment() {
 
 QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {
   if (!QStringList{"darwin", "linux", "winnt"}.contains(m_platform)) co_return co_await openPaymentWindow(plan, period);
-  const CheckoutItem item{.planId = plan.id, .planName = plan.name, .period = period};
+  const auto &account = m_services.state.accountSubscriptionProvider.read();
+  const qint64 current = account ? account->planId.value_or(0) : 0;
+  const CheckoutItem item{
+      .planId = plan.id, .planName = plan.name, .period = period, .replacesPlan = current > 0 && current != plan.id};
   auto *checkout = new AppCheckoutController(m_services.state, m_services.window, m_purchases, item);
   const bool isPaid = co_await whileWanted(m_exists, show("CheckoutDialog.qml", "checkout", checkout));
   m_purchases.watch();
