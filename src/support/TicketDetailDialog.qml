@@ -27,8 +27,8 @@ AppDialogFrame {
     Connections {
         target: root.ticket
 
-        function onReplied() {
-            answer.text = ""
+        function onReplied(text: string) {
+            if (answer.text.trim() === text) answer.text = ""
         }
     }
 

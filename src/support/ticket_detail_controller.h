@@ -47,13 +47,14 @@ class TicketDetailController : public QObject {
 
  signals:
   void changed();
-  void replied();        // what was typed has arrived
-  void ticketChanged();  // and so has the list
+  void replied(const QString &text);  // it has arrived
+  void ticketChanged();               // and so has the list
 
  private:
   bool isCurrent() const;
   void leaveAccount();
   QCoro::Task<bool> load();
+  QCoro::Task<> settleReply();
   QCoro::Task<> markRead();
   QCoro::Task<> sendReply(QString text);
   QCoro::Task<> close();

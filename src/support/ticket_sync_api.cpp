@@ -159,18 +159,25 @@ QCoro::Task<TicketSyncApi::Found> TicketSyncApi::findTickets(Session session, QS
   co_return Found(found);
 }
 
-QCoro::Task<TicketSyncApi::Found> TicketSyncApi::findReplies(Session session, qint64 id, QString message) {
-  const TicketDetail ticket = co_await fetchDetail(session, id);
+TicketSyncApi::Found TicketSyncApi::repliesIn(const TicketDetail &ticket, const QString &message) {
   Found found;
   for (const TicketMessage &written : ticket.messages) {
     found.all.append(written.id);
     if (written.isMine && isAlike(written.message, message)) found.alike.append(written.id);
   }
-  co_return Found(found);
+  return found;
+}
+
+QCoro::Task<TicketSyncApi::Found> TicketSyncApi::findReplies(Session session, qint64 id, QString message) {
+  co_return repliesIn(co_await fetchDetail(session, id), message);
 }
 
 bool TicketSyncApi::isNew(const Found &found, const UnansweredText &sent) {
   return std::ranges::any_of(found.alike, [&](qint64 id) { return !sent.before.contains(id); });
+}
+
+bool TicketSyncApi::hasArrived(const TicketDetail &ticket, const UnansweredText &reply) {
+  return isNew(repliesIn(ticket, reply.text), reply);
 }
 
 QCoro::Task<bool> TicketSyncApi::hasArrived(Session session, UnansweredNote note) {

@@ -93,6 +93,7 @@ class TicketSyncApi {
   // Whether the ticket of the note is there after all. It is then settled.
   QCoro::Task<bool> hasArrived(Session session, UnansweredNote note);
   QCoro::Task<> reply(Session session, qint64 id, QString message, UnansweredNote note);
+  static bool hasArrived(const TicketDetail &ticket, const UnansweredText &reply);
   QCoro::Task<> closeTicket(Session session, qint64 id);
 
  private:
@@ -104,6 +105,7 @@ class TicketSyncApi {
   };
   using Find = std::function<QCoro::Task<Found>()>;
   static bool isNew(const Found &found, const UnansweredText &sent);
+  static Found repliesIn(const TicketDetail &ticket, const QString &message);
 
   QCoro::Task<Found> findTickets(Session session, QString subject);
   QCoro::Task<Found> findReplies(Session session, qint64 id, QString message);
