@@ -55,12 +55,13 @@ const Plan *PlanCatalogController::planWithId(const QString &id) const {
   return plan == m_plans->end() ? nullptr : &*plan;
 }
 
-// Who has no plan has no traffic that could begin anew.
+// Only the traffic of the account's own plan can begin anew.
 QStringList PlanCatalogController::periodsOf(const Plan &plan) const {
   QStringList periods;
   for (const auto &[period, price] : plan.prices) periods << period;
   const auto &account = m_services.state.accountSubscriptionProvider.read();
-  if (periods.size() > 1 && account && !hasPlan(*account)) periods.removeOne("reset_price");
+  const bool isForeign = account && (!hasPlan(*account) || account->planId.value_or(plan.id) != plan.id);
+  if (periods.size() > 1 && isForeign) periods.removeOne("reset_price");
   return periods;
 }
 

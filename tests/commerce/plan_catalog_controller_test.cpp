@@ -65,16 +65,18 @@ class PlanCatalogControllerTest : public QObject {
     QCOMPARE(page.orders, QStringList("Basic year_price"));
   }
 
-  void whoHasNoPlanIsOfferedNoReset() {
+  void aResetIsOfferedForTheOwnPlanAlone() {
     Page page(m_backend, {{{"id", 1}, {"name", "Basic"}, {"month_price", 1500}, {"reset_price", 500}}});
     page.signIn({.planId = 1});
     page.state.currentPageLabelProvider.set(PageLabel::profiles);
     QTRY_COMPARE(page.controller.count(), 1);
     page.controller.choosePeriod("1", "reset_price");
     QCOMPARE(page.plan(0)["amount"], "5");
-    page.app.publishSubscription(page.state.sessionProvider.read(), {});
-    QCOMPARE(page.plan(0)["periods"].toList().size(), 1);
-    QCOMPARE(page.plan(0)["amount"], "15");
+    for (const AccountSubscription &other : {AccountSubscription(), AccountSubscription{.planId = 2}}) {
+      page.app.publishSubscription(page.state.sessionProvider.read(), other);
+      QCOMPARE(page.plan(0)["periods"].toList().size(), 1);
+      QCOMPARE(page.plan(0)["amount"], "15");
+    }
   }
 
   void whatIsOfferedIsAskedAnewAfterAPurchase() {
