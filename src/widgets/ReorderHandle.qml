@@ -1,10 +1,18 @@
 import QtQuick
+import Tarsil.Widgets
 
 // Moves its ReorderRow: dragged, or by the arrow keys.
 IconButton {
     id: control
 
     required property ReorderRow row
+
+    function move(step: int) {
+        const place = row.index + step
+        if (place < 0 || place >= row.list.count) return
+        row.list.moved(row.index, place)
+        Speech.say(`${place + 1} / ${row.list.count}`)
+    }
 
     size: 36
     icon.name: "drag_indicator"
@@ -13,8 +21,8 @@ IconButton {
     Accessible.description: qsTrId("sortByArrowKeys")
     // The drag takes the release from it, and it would look pressed from then on.
     down: drag.active
-    Keys.onUpPressed: if (row.index > 0) row.list.moved(row.index, row.index - 1)
-    Keys.onDownPressed: if (row.index < row.list.count - 1) row.list.moved(row.index, row.index + 1)
+    Keys.onUpPressed: move(-1)
+    Keys.onDownPressed: move(1)
 
     HoverHandler { cursorShape: Qt.OpenHandCursor }
 
