@@ -1,6 +1,6 @@
 #include "program_language.h"
 
-#include <QFont>
+#include <private/qfont_p.h>
 #include <QGuiApplication>
 
 #include "app_state.h"
@@ -22,6 +22,8 @@ static void nameFontFor(const QString &language, ThemeColors &theme) {
   if (names.contains(language)) families.append(names[language]);
   font.setFamilies(families);
   QGuiApplication::setFont(font);
+  // Qt finds a font that it has loaded by its first name alone, and would go on with the former language's letters.
+  QFontCache::instance()->clear();
   theme.setProperty("applicationFont", font);
 }
 
