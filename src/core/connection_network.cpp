@@ -76,7 +76,7 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
   throwIfSkipped(rules);
 
   diagEvent("network.recovery.diagnostic.started", {{"reason", reason}, {"connection_failure_code", deadNode}});
-  const auto diagnosed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.diagnoseNetwork()));
+  auto diagnosed = co_await whileWanted(m_exists, outcomeOf(m_tools.surroundings.diagnoseNetwork()));
   if (diagnosed.failure) {
     diagEvent("network.recovery.failed", {{"reason", reason},
                                           {"strategy", "network_diagnostic"},
@@ -105,4 +105,13 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
                                                    {"close_succeeded", isInvalid && !closed.failure},
                                                    {"resolver_reset_succeeded", !reset.failure},
                                                    {"elapsed_ms", time.elapsed()}});
+
+  // After sleep the network may need longer than that, and in a hotel its guest has to sign in first. Until another
+  // test the user would read that his node doesn't answer.
+  const Wanted wanted = [=, exists = Wanted(m_exists)] { return exists() && !firstMatch(rules); };
+  while (diagnosed.value == deadNode) {
+    co_await whileWanted(wanted, QCoro::sleepFor(12 * m_limits.settle));
+    diagnosed = co_await whileWanted(wanted, outcomeOf(m_tools.surroundings.diagnoseNetwork()));
+  }
+  if (isInvalid) m_tools.surroundings.testLatency();
 }

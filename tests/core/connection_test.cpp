@@ -354,15 +354,22 @@ class ConnectionTest : public QObject {
   }
   void aNetworkThatComesBackRepairsTheConnection() {
     QFETCH(QString, diagnosis);
+    QFETCH(bool, closes);
     TestConnection it;
     it.diagnosis = diagnosis;
     resultOf(it.connection.requestConnection(true));
     for (const bool available : {true, true, false}) resultOf(it.connection.handlePhysicalAvailability(available));
     QVERIFY(!it.core.calls().contains("resetConnections"));
-    resultOf(it.connection.handlePhysicalAvailability(true));
-    QVERIFY(it.core.calls().contains("resetConnections"));
-    QTEST(it.core.calls().contains("closeConnections"), "closes");
-    QTEST(it.latencyTests == 1, "closes");
+    const SharedResult<> repaired(it.connection.handlePhysicalAvailability(true));
+    QTRY_VERIFY(it.core.calls().contains("resetConnections"));
+    if (closes) {
+      QTRY_COMPARE(it.latencyTests, 1);
+      QTRY_VERIFY(it.core.calls().contains("closeConnections"));
+      it.diagnosis = "W-NET-OK";
+    }
+    resultOf(repaired.join());
+    QCOMPARE(it.latencyTests, closes ? 2 : 0);
+    QCOMPARE(it.core.calls().contains("closeConnections"), closes);
   }
 
   void whatStillWaitsEndsWithTheProgram() {
