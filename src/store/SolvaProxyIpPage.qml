@@ -42,12 +42,7 @@ SolvaServicePanel {
             setSource("SolvaProxy" + name + ".qml", { ip: root.ip })
             if (!isUsed) return
             forceActiveFocus()
-            Qt.callLater(begin) // qmllint disable
-        }
-
-        // Whoever works by keyboard hears what the next step is.
-        function begin() {
-            if (KeyboardUse.current && Window.activeFocusItem === part) nextItemInFocusChain().forceActiveFocus()
+            Qt.callLater(root.goOn, part) // qmllint disable
         }
 
         width: parent.width

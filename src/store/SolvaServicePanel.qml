@@ -19,6 +19,11 @@ Panel {
         for (let around = parent; around; around = around.parent) (around as ScrollArea)?.reveal(head)
     }
 
+    // Whoever works by keyboard goes on at the first control of what has taken the place of another part, and hears it.
+    function goOn(part: Item) {
+        if (KeyboardUse.current && part.Window.activeFocusItem === part) part.nextItemInFocusChain().forceActiveFocus()
+    }
+
     Item {
         Layout.fillWidth: true
         implicitHeight: column.height

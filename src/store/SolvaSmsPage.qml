@@ -80,7 +80,10 @@ SolvaServicePanel {
     }
 
     Loader {
+        id: part
+
         readonly property string view: root.sms.view
+        readonly property bool usable: root.sms.free && (view !== "choice" || root.sms.applications.length > 0)
 
         function show() {
             const name = ({ login: "SolvaCustomerLoginForm", choice: "SolvaSmsChoice", purchase: "SolvaSmsPurchase",
@@ -91,6 +94,10 @@ SolvaServicePanel {
         width: parent.width
         visible: status === Loader.Ready
         Component.onCompleted: show()
-        onViewChanged: show()
+        onViewChanged: {
+            show()
+            if (usable) Qt.callLater(root.goOn, part) // qmllint disable
+        }
+        onUsableChanged: if (usable) Qt.callLater(root.goOn, part) // qmllint disable
     }
 }
