@@ -17,12 +17,16 @@ bool ProxyController::isNodeUnavailable(const QString &name) const {
   return leaf.isEmpty() || isOffline(name) || isOffline(leaf);
 }
 
+Delay ProxyController::testOf(const QString &name, const QString &testUrl) const {
+  const SelectedProxyState leaf = leafOf(name);
+  const QString url =
+      firstNonBlankText({leaf.testUrl.value_or(QString()), testUrl, m_state.appSettingProvider.read().testUrl});
+  return {.name = leaf.proxyName, .url = url};
+}
+
 QCoro::Task<> ProxyController::testProxyDelay(QString name, QString testUrl) {
   if (isNodeUnavailable(name)) co_return;
-  const SelectedProxyState leaf = leafOf(name);
-  Delay test{
-      .name = leaf.proxyName,
-      .url = firstNonBlankText({leaf.testUrl.value_or(QString()), testUrl, m_state.appSettingProvider.read().testUrl})};
+  Delay test = testOf(name, testUrl);
   beginProxyTest(m_state.delayDataSourceProvider, test);
   const auto tested = co_await whileWanted(m_exists, outcomeOf(m_tools.api.asyncTestDelay(test.url, test.name)));
   if (tested.failure) {
@@ -34,6 +38,17 @@ QCoro::Task<> ProxyController::testProxyDelay(QString name, QString testUrl) {
   test.value = tested.value->value;
   test.successful = tested.value->successful;
   recordProxyDelay(m_state.delayDataSourceProvider, test);
+}
+
+QCoro::Task<> ProxyController::checkProxyDelay(QString name, QString testUrl) {
+  if (isNodeUnavailable(name)) co_return;
+  Delay test = testOf(name, testUrl);
+  const auto tested = co_await whileWanted(m_exists, outcomeOf(m_tools.api.asyncTestDelay(test.url, test.name)));
+  test.value = tested.value ? tested.value->value : std::nullopt;
+  if (test.value.value_or(0) > 0)
+    recordProxyDelay(m_state.delayDataSourceProvider, test);
+  else
+    co_await whileWanted(m_exists, testProxyDelay(name, testUrl));
 }
 
 QCoro::Task<> ProxyController::runGroupDelayTest(QStringList names, QString testUrl) {

@@ -13,12 +13,16 @@
 #include "proxy_controller.h"
 #include "services.h"
 #include "toast_host.h"
+#include "window_activity.h"
+
+using namespace std::chrono_literals;
 
 // Each is made of those before it.
 struct ProxiesControllers::Parts {
   Parts(const Services &services, ProfileList &profiles, CoreControllers &core, BackendControllers &backend,
         const ProxiesSurroundings &surroundings)
       : toasts(services.toasts),
+        window(services.window),
         nodes(services.state, services.app, {backend.api, backend.gateway}),
         tools{services.state, profiles, core.api, core.groups, core.connection, nodes, services.toasts},
         controller(tools),
@@ -32,6 +36,7 @@ struct ProxiesControllers::Parts {
         status(listTools, current, map, services) {}
 
   ToastHost &toasts;
+  WindowActivity &window;
   BackendNodes nodes;
   const ProxyController::Tools tools;
   ProxyController controller;
@@ -43,6 +48,7 @@ struct ProxiesControllers::Parts {
   NodeMapController dashboardMap;
   NodeMapController map;
   NodeStatusController status;
+  QTimer pulse;
 };
 
 ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &profiles, CoreControllers &core,
@@ -61,6 +67,8 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
     measureNode();
   });
   services.state.isStartProvider.listen(this, [this](bool, bool) { measureNode(); });
+  connect(&m_parts->pulse, &QTimer::timeout, this, &ProxiesControllers::checkNode);
+  m_parts->pulse.start(1min);
 }
 
 ProxiesControllers::~ProxiesControllers() = default;
@@ -77,6 +85,12 @@ void ProxiesControllers::measureNode() {
   const QString testUrl = node.testUrl.value_or(QString());
   if (state.isStartProvider.read() && state.delayOf(node.proxyName, testUrl).value_or(-1) < 0)
     detach(controller.testProxyDelay(node.proxyName, testUrl));
+}
+
+void ProxiesControllers::checkNode() {
+  if (!m_parts->tools.state.isStartProvider.read() || !m_parts->window.shownProvider.read()) return;
+  const SelectedProxyState node = current.usedProvider.read();
+  detach(controller.checkProxyDelay(node.proxyName, node.testUrl.value_or(QString())));
 }
 
 QCoro::Task<bool> ProxiesControllers::findNode() {

@@ -58,5 +58,7 @@ class ProxiesControllers : public QObject {
   QCoro::Task<> keepNode();
   // "Not tested" would stand beside "Connected".
   void measureNode();
+  // A node may die while it is in use, and the user would go on reading how fast it is.
+  void checkNode();
   NodeSelectorController *shownSelector() const { return &selector; }
 };

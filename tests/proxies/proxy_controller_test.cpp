@@ -114,6 +114,19 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.state.sortNumProvider.read(), 1);
   }
 
+  void aCheckShowsNothingButTheResult() {
+    NodesProgram it;
+    resultOf(it.proxies.testProxyDelay("Tokyo"));
+    it.switchCore({{"nodes", {{"Tokyo", 20}}}});
+    const SharedResult<> checked(it.proxies.checkProxyDelay("Tokyo"));
+    QCOMPARE(it.latency("Tokyo"), 10);
+    resultOf(checked.join());
+    QCOMPARE(it.latency("Tokyo"), 20);
+    it.switchCore({{"nodes", {{"Tokyo", -1}}}});
+    resultOf(it.proxies.checkProxyDelay("Tokyo"));
+    QCOMPARE(it.latency("Tokyo"), -1);
+  }
+
   // Some sellers leave a blank behind a name.
   void aNameIsTakenAsItIs() {
     NodesProgram it(R"(
