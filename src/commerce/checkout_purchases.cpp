@@ -105,6 +105,7 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::confirmNow(QString account, Che
   }
   const auto answer = co_await whileWanted(
       m_exists, outcomeOf(m_client.confirm(*session, intent.quote.quoteId, intent.confirmationKey)));
+  emit m_changes.published(account);  // after a failure too, since the order may have been made
   if (answer.failure) co_return co_await takeRefusal(account, intent, again, answer.failure);
   intent.quote = answer.value->quote;
   intent.tradeNo = answer.value->tradeNo;

@@ -182,6 +182,16 @@ class CheckoutControllerTest : public QObject {
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
   }
 
+  void anUnpaidOrderIsNewsToTheList() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    const QSignalSpy news(&buyer.changes, &OrderChanges::published);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    QCOMPARE(news.size(), 1);
+  }
+
   void whatIsPaidAfterTheDialogClosedIsFetched() {
     const SandboxBackend sandbox;
     sandbox.change(switches());
