@@ -48,6 +48,15 @@ AppScaffold {
         }
     ]
 
+    // What was added stands at the end, perhaps out of sight.
+    Connections {
+        target: root.editor.rows
+
+        function onRowsInserted() {
+            Qt.callLater(list.positionViewAtEnd) // qmllint disable
+        }
+    }
+
     ReorderList {
         id: list
 
