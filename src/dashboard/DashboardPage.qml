@@ -14,6 +14,7 @@ Loader {
         setSource(compact ? "CompactDashboardPage.qml" : "DesktopDashboardPage.qml", properties)
     }
 
-    onCompactChanged: show()
+    // A page that is left has no window, and no width.
+    onCompactChanged: if (Window.window) show()
     Component.onCompleted: if (status === Loader.Null) show()
 }

@@ -19,7 +19,7 @@ IconButton {
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
     // Whoever doesn't see the page hears here how the connection changes, or wherever he has gone meanwhile.
     Accessible.name: `${text}, ${connection}`
-    onConnectionChanged: if (!activeFocus) Speech.say(connection)
+    Component.onCompleted: connectionChanged.connect(() => { if (!activeFocus) Speech.say(connection) })
     enabled: dashboard.connectable
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.
