@@ -23,6 +23,12 @@ AppDialogFrame {
     // By the cross or by Escape.
     signal left(byKey: bool)
 
+    // The keyboard begins on the first control of a stage, not on that which leaves it.
+    function begin() {
+        const isOnNoControl = page.activeFocus && !page.Window.activeFocusItem.activeFocusOnTab
+        if (isOnNoControl && openedByKey) scroll.nextItemInFocusChain().forceActiveFocus()
+    }
+
     // Where another button has taken the place of the one that led here, the keyboard comes to it.
     function goOn() {
         if (below.activeFocus && !page.Window.activeFocusItem.visible) below.nextItemInFocusChain().forceActiveFocus()
@@ -37,7 +43,7 @@ AppDialogFrame {
         scroll.contentY = 0
         guard.restart()
         if (!below.activeFocus) page.forceActiveFocus()
-        else Qt.callLater(goOn) // qmllint disable
+        Qt.callLater(below.activeFocus ? goOn : begin) // qmllint disable
     }
 
     view: FocusScope {
@@ -45,11 +51,7 @@ AppDialogFrame {
 
         focus: true
         Keys.onEscapePressed: root.left(true)
-        onActiveFocusChanged: {
-            const isOnNoControl = page.Window.activeFocusItem === page
-            // The first of the stage, not that which leaves it.
-            if (isOnNoControl && root.openedByKey) scroll.nextItemInFocusChain().forceActiveFocus()
-        }
+        onActiveFocusChanged: root.begin()
 
         RowLayout {
             id: head
