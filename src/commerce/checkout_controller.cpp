@@ -424,8 +424,11 @@ QString AppCheckoutController::orderNumber() const {
 QVariantMap AppCheckoutController::action() const {
   const CheckoutAction action = checkoutAction(m_view);
   const QString name = action.does == Does::refreshQuote ? "refresh-quote" : textOf(action.does);
+  // The payment is looked for every few seconds. If that disabled the button, it would lose the keyboard for a moment,
+  // and a screen reader would read it anew each time.
+  const bool waits = action.does == Does::wait || (action.does == Does::status && m_view.isChecking);
   return {{"name", "app-checkout-" + name},
           {"text", action.text},
-          {"enabled", action.enabled || action.does == Does::wait},
-          {"waits", action.does == Does::wait}};
+          {"enabled", action.enabled || waits},
+          {"waits", waits}};
 }

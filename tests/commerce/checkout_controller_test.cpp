@@ -176,7 +176,8 @@ class CheckoutControllerTest : public QObject {
     QTRY_COMPARE(buyer.checkout->stage(), "payment");
     sandbox.change(switches({{"payAfter", 0}, {"answers", {{"/api/v1/user/app-checkout/status", {{"delay", 300}}}}}}));
     press(buyer, "status");
-    buyer.state.offlineModeProvider.set(true);  // before the answer is there
+    QVERIFY(buyer.checkout->action()["enabled"].toBool());  // else it would lose the keyboard
+    buyer.state.offlineModeProvider.set(true);              // before the answer is there
     QTRY_VERIFY(!buyer.isUnfinished());
     buyer.state.offlineModeProvider.set(false);
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
