@@ -9,10 +9,11 @@ AppDialogFrame {
     required property string value
     required property string defaultValue
     required property TextCheck check
+    readonly property Form form: Form { eager: true; fields: [field] }
 
     function save() {
         field.error = check.errorOf(field.text)
-        if (!field.error) answer(field.text)
+        if (form.check()) answer(field.text)
     }
 
     title: qsTrId("fakeipRange")

@@ -8,11 +8,11 @@ AppDialogFrame {
 
     required property int port
     required property TextCheck check
+    readonly property Form form: Form { eager: true; fields: [field] }
 
     function save() {
         field.error = check.errorOf(field.text)
-        if (field.error) field.forceActiveFocus()
-        else answer(field.text)
+        if (form.check()) answer(field.text)
     }
 
     objectName: "desktop-proxy-port-dialog"

@@ -1,4 +1,5 @@
 import QtQml
+import Tarsil.Widgets
 
 // Knows whether all fields of a form are right. What is wrong shows once somebody checks them, and from then on as it
 // changes:
@@ -11,11 +12,16 @@ QtObject {
     // Fields with an `error`.
     property var fields: []
     readonly property bool valid: fields.every(field => !field.error)
+    // Whether faults show already while somebody types.
+    property bool eager: false
 
     // Leads to the first fault, if there is one.
     function check(): bool {
         for (const field of fields) field.judged = true
-        fields.find(field => field.error)?.forceActiveFocus()
+        const wrong = fields.find(field => field.error)
+        // A screen reader reads the field that the keyboard comes to, with its fault, but not one where it stays.
+        if (wrong?.activeFocus) Speech.say(wrong.error)
+        wrong?.forceActiveFocus()
         return valid
     }
 
@@ -24,5 +30,5 @@ QtObject {
         for (const field of fields) field.judged = false
     }
 
-    Component.onCompleted: forgive()
+    Component.onCompleted: if (!eager) forgive()
 }

@@ -17,11 +17,11 @@ AppDialogFrame {
     property string submitLabel: qsTrId("submit")
     // Settled when the dialog opens; it doesn't change while the user types.
     property bool offersReset: false
+    readonly property Form form: Form { eager: true; fields: [field] }
 
     function submit() {
         field.error = errorOf(field.text)
-        if (field.error) field.forceActiveFocus()
-        else answer(field.text)
+        if (form.check()) answer(field.text)
     }
 
     function errorOf(text: string): string {

@@ -1,5 +1,6 @@
 #include "dialogs.h"
 #include "../foundation/result_of.h"
+#include "speech.h"
 #include "test_window.h"
 #include "web_links.h"
 
@@ -157,6 +158,9 @@ class DialogsTest : public QObject {
 
     page.click("dialog-confirm");
     QCOMPARE(page.item("dialog-text")->property("error"), "too low");
+    QSignalSpy said(&Speech::of(page.engine), &Speech::say);
+    page.press(Qt::Key_Return);
+    QCOMPARE(said.value(0).value(0), "too low");
     page.press(Qt::Key_End);
     page.type("0");
     QCOMPARE(page.item("dialog-text")->property("error"), "");
