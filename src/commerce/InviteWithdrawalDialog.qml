@@ -58,7 +58,6 @@ AppDialogFrame {
         inputMethodHints: Qt.ImhFormattedNumbersOnly
         validator: RegularExpressionValidator { regularExpression: /[0-9.,]*/ }
         error: root.check?.errorOf(text) ?? ""
-        onAccepted: root.submit()
     }
 
     AppTextField {
@@ -70,7 +69,6 @@ AppDialogFrame {
         placeholderText: qsTrId("enterWithdrawalAccount")
         icon: "person"
         error: text.trim() === "" ? qsTrId("enterWithdrawalAccount") : ""
-        onAccepted: root.submit()
     }
 
     actions: [

@@ -30,7 +30,6 @@ AppDialogFrame {
         placeholderText: root.defaultValue
         text: root.value
         onTextEdited: error = root.check.errorOf(text)
-        onAccepted: root.save()
     }
 
     otherActions: TextButton {

@@ -41,7 +41,6 @@ AppDialogFrame {
         text: root.editor.content
         error: root.editor.contentError
         onTextEdited: root.editor.content = text
-        onAccepted: root.submit()
     }
 
     AppTextField {
@@ -55,7 +54,6 @@ AppDialogFrame {
         text: root.editor.target
         error: root.editor.targetError
         onTextEdited: root.editor.target = text
-        onAccepted: root.submit()
     }
 
     ChoiceChips {

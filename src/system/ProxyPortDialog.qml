@@ -45,7 +45,6 @@ AppDialogFrame {
         radius: Theme.fieldRadius
         inputMethodHints: Qt.ImhDigitsOnly
         onTextEdited: error = root.check.errorOf(text)
-        onAccepted: root.save()
     }
 
     actions: [

@@ -49,7 +49,6 @@ AppDialogFrame {
         label: qsTrId("name")
         text: root.entry.name
         error: text.trim() ? "" : qsTrId("requiredField")
-        onAccepted: root.save()
     }
 
     DropDown {
@@ -69,7 +68,6 @@ AppDialogFrame {
         label: qsTrId("proxyServer")
         text: root.entry.server
         error: text.trim() ? "" : qsTrId("requiredField")
-        onAccepted: root.save()
     }
 
     Field {
@@ -80,7 +78,6 @@ AppDialogFrame {
         text: root.entry.port > 0 ? String(root.entry.port) : ""
         inputMethodHints: Qt.ImhDigitsOnly
         error: root.proxies.isPortText(text) ? "" : qsTrId("invalidPort")
-        onAccepted: root.save()
     }
 
     Field {
@@ -90,7 +87,6 @@ AppDialogFrame {
         label: qsTrId("username")
         text: root.entry.username
         placeholderText: qsTrId("optional")
-        onAccepted: root.save()
     }
 
     PasswordField {
@@ -102,7 +98,6 @@ AppDialogFrame {
         label: qsTrId("password")
         text: root.entry.password
         placeholderText: qsTrId("optional")
-        onAccepted: root.save()
     }
 
     RowLayout {
