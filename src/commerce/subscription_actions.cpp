@@ -85,7 +85,12 @@ QCoro::Task<> SubscriptionActions::upgrade(Wanted isSameAccount) {
                           .icon = "upgrade",
                           .name = "subscription-upgrade-confirm-dialog"};
   const auto sure = co_await whileWanted(isSameAccount, m_services.dialogs.confirm(question));
-  if (sure == true) m_services.state.currentPageLabelProvider.set(PageLabel::profiles);
+  if (sure == true) openPlans();
+}
+
+void SubscriptionActions::openPlans() {
+  emit plansOpened();
+  m_services.state.currentPageLabelProvider.set(PageLabel::profiles);
 }
 
 QCoro::Task<bool> SubscriptionActions::confirmReset() {

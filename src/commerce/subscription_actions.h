@@ -31,9 +31,11 @@ class SubscriptionActions : public QObject {
   bool resetsBeforeEnd() const;
 
   Q_INVOKABLE void run(const QString &action);
+  Q_INVOKABLE void openPlans();
 
  signals:
   void changed();
+  void plansOpened();
 
  private:
   const std::optional<AccountSubscription> &subscription() const;

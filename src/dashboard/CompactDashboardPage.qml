@@ -31,6 +31,7 @@ ScrollArea {
         PlanSummaryCard {
             plan: root.controllers.plan
             account: root.controllers.accountCentre.header
+            onPlansWanted: root.controllers.accountCentre.commerce.planActions.openPlans()
         }
 
         MarqueeBar {

@@ -12,6 +12,8 @@ CompactCard {
     required property AccountHeaderController account
     readonly property bool stacked: availableWidth < 430 || 14 * Theme.scale > 16
 
+    signal plansWanted
+
     objectName: stacked ? "tarsil-mobile-account-stacked" : "tarsil-mobile-account-inline"
     padding: 12
 
@@ -69,7 +71,7 @@ CompactCard {
             verticalPadding: 4
             text: qsTrId("purchasePlan")
             icon.name: "workspace_premium"
-            onClicked: root.plan.openPlans()
+            onClicked: root.plansWanted()
         }
     }
 }

@@ -39,5 +39,3 @@ QCoro::Task<> PlanController::runRefresh() {
   const auto done = co_await m_refreshing.during(m_exists, m_refresh());
   if (done.value != true) m_toasts.show(qtTrId("requestFailed"));
 }
-
-void PlanController::openPlans() { m_state.currentPageLabelProvider.set(PageLabel::profiles); }

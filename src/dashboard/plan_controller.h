@@ -7,7 +7,7 @@
 
 class ToastHost;
 
-// What is left of the traffic of the account's plan, and the way to another plan.
+// What is left of the traffic of the account's plan, and whether others are offered.
 class PlanController : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -35,7 +35,6 @@ class PlanController : public QObject {
   bool offersPlans() const { return m_offersPlans(); }
 
   Q_INVOKABLE void refresh();
-  Q_INVOKABLE void openPlans();
 
  signals:
   void changed();
