@@ -87,7 +87,5 @@ Panel {
         icon.name: "lock_reset"
         busy: root.account.changingPassword
         onClicked: root.submit()
-        // With a handler for it, the second click of a double click counts for nothing: it would find empty fields.
-        onDoubleClicked: {}
     }
 }

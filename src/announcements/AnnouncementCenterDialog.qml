@@ -193,6 +193,7 @@ AppDialogFrame {
                 text: qsTrId("previousAnnouncement")
                 icon.name: "chevron_left"
                 enabled: root.center.index > 0
+                steps: true
                 onClicked: root.center.step(-1)
             }
 
@@ -238,6 +239,7 @@ AppDialogFrame {
                 icon.name: "chevron_right"
                 iconLast: true
                 enabled: root.center.index < root.center.count - 1
+                steps: true
                 onClicked: root.center.step(1)
             }
         }

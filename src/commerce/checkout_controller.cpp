@@ -427,8 +427,6 @@ QVariantMap AppCheckoutController::action() const {
   // The payment is looked for every few seconds. If that disabled the button, it would lose the keyboard for a moment,
   // and a screen reader would read it anew each time.
   const bool waits = action.does == Does::wait || (action.does == Does::status && m_view.isChecking);
-  return {{"name", "app-checkout-" + name},
-          {"text", action.text},
-          {"enabled", action.enabled || waits},
-          {"waits", waits}};
+  return {
+      {"name", "app-checkout-" + name}, {"text", action.text}, {"enabled", action.enabled || waits}, {"waits", waits}};
 }

@@ -29,8 +29,6 @@ IconButton {
         }
     }
     onClicked: dashboard.toggleConnection()
-    // Who clicks twice wants one connection: with a handler for it, the second click of a double click counts for nothing.
-    onDoubleClicked: {}
 
     Behavior on scale { NumberAnimation { duration: 100 } }
     // With the disc, or it would be white on white for a moment.

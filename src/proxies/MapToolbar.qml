@@ -56,6 +56,7 @@ Rectangle {
             icon.name: "remove"
             text: qsTrId("zoomOut")
             enabled: root.zoom > 1.01
+            steps: true
             onClicked: root.zoomed(-0.5)
         }
 
@@ -73,6 +74,7 @@ Rectangle {
             icon.name: "add"
             text: qsTrId("zoomIn")
             enabled: root.zoom < 4.99
+            steps: true
             onClicked: root.zoomed(0.5)
         }
     }

@@ -90,8 +90,6 @@ Rectangle {
                 ink: root.active ? Theme.onPrimary : Theme.primary
                 fill: root.active ? Theme.primary : Theme.secondaryContainer
                 onClicked: root.toggled()
-                // With a handler for it, the second click of a double click counts for nothing: it would take it back.
-                onDoubleClicked: {}
             }
 
             IconButton {

@@ -27,8 +27,6 @@ Pressable {
     isOn: selected
     onActiveFocusChanged: group.follow(index, activeFocus)
     onClicked: if (!selected || group.several) chosen(option.value)
-    // With a handler for it, the second click of a double click counts for nothing: it would take back the first.
-    onDoubleClicked: {}
 
     contentItem: ButtonLabel {
         text: control.text

@@ -58,6 +58,7 @@ Item {
         text: qsTrId("previousPage")
         Accessible.name: `${text}, ${place.text}`  // tells where a press has led
         icon.name: "chevron_left"
+        steps: true
         onClicked: if (root.current > 1) root.chosen(root.current - 1)
     }
 
@@ -73,6 +74,7 @@ Item {
         text: qsTrId("nextPage")
         Accessible.name: `${text}, ${place.text}`
         icon.name: "chevron_right"
+        steps: true
         onClicked: if (root.current < root.count) root.chosen(root.current + 1)
     }
 }

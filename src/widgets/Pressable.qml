@@ -11,6 +11,10 @@ T.AbstractButton {
     // Takes no press, but isn't drawn as disabled: what it says just then is meant to be read.
     property bool locked: busy
 
+    // A double click counts for one: the second press would take back the first, or meet what came of it. But whoever
+    // goes on step by step clicks fast.
+    property bool steps: false
+
     // For what is on or off, chosen or not: assistive tools read it. A press changes nothing by itself.
     property var isOn
     // What it is for them.
@@ -29,6 +33,7 @@ T.AbstractButton {
     checkable: isOn !== undefined
     checked: isOn === true
     onCheckedChanged: if (checked !== (isOn === true)) checked = Qt.binding(() => isOn === true)
+    onDoubleClicked: if (steps) press()
     opacity: locked ? 1 : Theme.presenceOf(control)
     Accessible.role: role
     Accessible.onPressAction: press()

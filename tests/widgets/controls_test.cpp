@@ -244,6 +244,18 @@ class ControlsTest : public QObject {
     QCOMPARE(page.item("modes")->property("value").toList(), QVariantList{"tun"});
   }
 
+  void whoStepsOnClicksFast() {
+    TestWindow page;
+    page.show(
+        R"(TextButton { objectName: "next"; width: 100; height: 40; property int count: 0; onClicked: ++count })");
+    QQuickItem *button = page.item("next");
+    for (const int count : {1, 3}) {
+      QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, {50, 20});
+      QCOMPARE(button->property("count").toInt(), count);
+      button->setProperty("steps", true);
+    }
+  }
+
   void aRefusedSwitchStaysAsItWas() {
     TestWindow page;
     page.show(R"(Item { id: wish; objectName: "wish"; property var asked }
