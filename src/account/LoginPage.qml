@@ -118,11 +118,13 @@ SignInFrame {
 
     // The second one stands at the end of a wide form.
     GridLayout {
+        id: choices
+
         readonly property bool isRow: root.formWidth >= Math.max(420, remember.implicitWidth + automatic.implicitWidth)
 
         Layout.leftMargin: -4
         Layout.rightMargin: -4
-        columns: isRow ? 2 : 1
+        columns: isRow ? 3 : 1
         columnSpacing: 0
         rowSpacing: 4
 
@@ -130,11 +132,17 @@ SignInFrame {
             id: remember
 
             objectName: "login-remember-me"
-            Layout.fillWidth: true
+            Layout.maximumWidth: root.formWidth
             text: qsTrId("rememberMe")
             value: root.login.rememberMe
             locked: root.login.loggingIn
             onToggled: value => root.login.rememberMe = value
+        }
+
+        // No part of the first box: a click here would forget the saved login.
+        Item {
+            Layout.fillWidth: true
+            visible: choices.isRow
         }
 
         LabelledCheckbox {
