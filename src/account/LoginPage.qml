@@ -127,6 +127,8 @@ SignInFrame {
         columns: isRow ? 3 : 1
         columnSpacing: 0
         rowSpacing: 4
+        Keys.onReturnPressed: root.submit()
+        Keys.onEnterPressed: root.submit()
 
         LabelledCheckbox {
             id: remember

@@ -12,6 +12,8 @@ Pressable {
     padding: 4
     leftPadding: 4 + 20 + 10
     isOn: value
+    // Enter is for the form that it stands in.
+    pressKeys: [Qt.Key_Space]
     onClicked: toggled(!value)
 
     background: Item {

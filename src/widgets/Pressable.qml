@@ -20,8 +20,10 @@ T.AbstractButton {
     // What it is for them.
     property int role: isOn === undefined ? Accessible.Button : Accessible.CheckBox
 
+    property list<int> pressKeys: [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space]
+
     function isPressedBy(event: KeyEvent): bool {
-        return activeFocus && [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space].includes(event.key)
+        return activeFocus && pressKeys.includes(event.key)
     }
 
     function press() {

@@ -44,6 +44,9 @@ class LoginJourney : public QObject {
     program.key(Qt::Key_Return);
     QCOMPARE(program.text("login-email-field"), "secure@tarsil.test");
     program.takePicture("login-returning");
+    program.click("login-automatically");
+    program.key(Qt::Key_Return);
+    QCOMPARE(program.text("tarsil-global-account-email"), "secure@tarsil.test");
   }
 
   void eachRefusalTellsWhatToDo() {
