@@ -24,6 +24,19 @@ class WindowJourney : public QObject {
     program.start();
     QVERIFY(program.item("shell")["width"] == 900);
   }
+
+  // Full screen, a tile, a press on the green button: the width jumps, and texts break anew.
+  void aJumpInWidthLeavesNoRoomForLinesThatAreGone() {
+    DrivenProgram program;
+    program.open();
+    program.click("side-bar-resources");
+    const Json oneLine = program.item("advanced-current-version")["height"];
+    for (const auto &[from, to] : {std::pair(640, 480), {960, 560}}) {
+      program.resize(from, 820);
+      program.resize(to, 820);
+      QTRY_COMPARE(program.item("advanced-current-version")["height"], oneLine);
+    }
+  }
 };
 QTEST_GUILESS_MAIN(WindowJourney)
 #include "window_journey.moc"
