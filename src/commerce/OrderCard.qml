@@ -61,10 +61,12 @@ Rectangle {
         width: parent.width - 28
         spacing: Theme.rowGap
 
-        ColumnLayout {
+        Column {
+            Layout.fillWidth: true
             spacing: 2
 
             RowLayout {
+                width: parent.width
                 spacing: 10
 
                 AppText {
@@ -82,7 +84,7 @@ Rectangle {
             }
 
             UnbrokenText {
-                Layout.fillWidth: true
+                width: parent.width
                 text: root.order.number
                 full: Theme.bodySmall
                 color: Theme.onSurfaceVariant
