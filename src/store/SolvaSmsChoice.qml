@@ -18,12 +18,7 @@ ColumnLayout {
         readonly property real cell: two ? (width - 16) / 2 : width
 
         Layout.fillWidth: true
-
-        // Layouts miss a height that changes while they give out the width.
-        Binding on implicitHeight {
-            value: stock.y + stock.height
-            delayed: true
-        }
+        implicitHeight: stock.y + stock.height
 
         DropDown {
             id: service

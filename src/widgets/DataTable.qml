@@ -22,16 +22,11 @@ Rectangle {
     readonly property list<int> toRight: columns.reduce((found, column, i) => column.toRight ? [...found, i] : found, [])
 
     implicitWidth: 600
+    implicitHeight: head.height + list.contentHeight + 2 * root.border.width
     radius: Theme.radius
     color: "transparent"
     border.width: narrow ? 0 : 1
     border.color: Theme.line
-
-    // Layouts miss a height that changes while they give out the width.
-    Binding on implicitHeight {
-        value: head.height + list.contentHeight + 2 * root.border.width
-        delayed: true
-    }
 
     Rectangle {
         id: head

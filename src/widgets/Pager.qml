@@ -18,6 +18,7 @@ Item {
         return step.activeFocus && KeyboardUse.current
     }
 
+    implicitHeight: back.height + (root.tight ? place.height + Theme.gap : 0)
     Layout.fillWidth: true
     onChosen: turn.restart()
 
@@ -29,12 +30,6 @@ Item {
         onTriggered: {
             for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
         }
-    }
-
-    // Layouts miss a height that changes while they give out the width.
-    Binding on implicitHeight {
-        value: back.height + (root.tight ? place.height + Theme.gap : 0)
-        delayed: true
     }
 
     StatusBadge {
