@@ -15,7 +15,7 @@ Item {
 
     // A step that leads no further keeps the keyboard, and tells the page, until one leaves it.
     function isKept(step: Item): bool {
-        return step.activeFocus && KeyboardUse.current
+        return KeyboardUse.current && step.activeFocus  // in this order, or a step that a click ends asks in a circle
     }
 
     implicitHeight: back.height + (root.tight ? place.height + Theme.gap : 0)
