@@ -25,13 +25,14 @@ AppDialogFrame {
 
     // The keyboard begins on the first control of a stage, not on that which leaves it.
     function begin() {
-        const isOnNoControl = page.activeFocus && !page.Window.activeFocusItem.activeFocusOnTab
-        if (isOnNoControl && openedByKey) scroll.nextItemInFocusChain().forceActiveFocus()
+        if (openedByKey) scroll.nextItemInFocusChain().forceActiveFocus()
     }
 
     // Where another button has taken the place of the one that led here, the keyboard comes to it.
     function goOn() {
-        if (below.activeFocus && !page.Window.activeFocusItem.visible) below.nextItemInFocusChain().forceActiveFocus()
+        const now = page.Window.activeFocusItem
+        if (below.activeFocus && !now.visible) below.nextItemInFocusChain().forceActiveFocus()
+        else if (opened && page.activeFocus && !now.activeFocusOnTab) begin()
     }
 
     scroller: scroll
@@ -43,7 +44,7 @@ AppDialogFrame {
         scroll.contentY = 0
         guard.restart()
         if (!below.activeFocus) page.forceActiveFocus()
-        Qt.callLater(below.activeFocus ? goOn : begin) // qmllint disable
+        Qt.callLater(goOn) // qmllint disable
     }
 
     view: FocusScope {
@@ -51,7 +52,7 @@ AppDialogFrame {
 
         focus: true
         Keys.onEscapePressed: root.left(true)
-        onActiveFocusChanged: root.begin()
+        onActiveFocusChanged: if (page.Window.activeFocusItem === page) root.begin()
 
         RowLayout {
             id: head
