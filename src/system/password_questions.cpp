@@ -48,10 +48,16 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
   }
 }
 
+// Its caller waits for the outcome alone: where that is withdrawn, this may go on asking for the others.
+static QCoro::Task<> askFor(PasswordQuestions::Request request, std::shared_ptr<PasswordQuestions> questions,
+                            CommandRunner runner) {
+  while (!request.outcome.isReady()) co_await questions->queue.run([=] { return askForAll(questions, runner); });
+}
+
 QCoro::Task<CommandOutcome> runWithPassword(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner,
                                             QStringList changes, const QObject *owner) {
   const PasswordQuestions::Request request{changes, owner};
   questions->waiting.append(request);
-  while (!request.outcome.isReady()) co_await questions->queue.run([=] { return askForAll(questions, runner); });
+  detach(askFor(request, questions, runner));
   co_return co_await request.outcome.join();
 }
