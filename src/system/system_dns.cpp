@@ -110,20 +110,16 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
     co_return;
   }
 
-  // It goes from the former service in the same write, since each may cost the user a password.
-  Rest rest = co_await findRest(tools, *services, identity);
-  if (const QStringList servers = parseEntries(*text); !servers.contains(m_fallbackServer)) {
-    rest.records.removeIf([&](const SystemDnsRecord &record) { return record.identity == identity; });
-    rest.records.append({service, servers, identity});
-    rest.changes.append(changeTo(service, servers + QStringList(m_fallbackServer)));
-  }
-  if (rest.changes.isEmpty()) co_return;
-  co_await keep(rest.records);
-  co_await m_writer.write(rest.changes, m_exists);
+  const QStringList servers = parseEntries(*text);
+  if (servers.contains(m_fallbackServer)) co_return;
+  // Other services keep it, since whoever comes back to their network might be asked for a password again.
+  QList<SystemDnsRecord> others = readRecords();
+  others.removeIf([&](const SystemDnsRecord &record) { return record.identity == identity; });
+  co_await keep(others + QList{SystemDnsRecord{service, servers, identity}});
+  co_await m_writer.write({changeTo(service, servers + QStringList(m_fallbackServer))}, m_exists);
   // The tool may refuse and yet say that all went well.
   const auto written = co_await tools.networksetup({"-getdnsservers", service});
-  const bool isMissing = written && !parseEntries(*written).contains(m_fallbackServer);
-  co_await restoreAllBut(tools, *services, isMissing ? std::nullopt : identity);
+  if (written && !parseEntries(*written).contains(m_fallbackServer)) co_await keep(others);
 }
 
 QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
@@ -131,15 +127,11 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
   for (const SystemDnsRecord &record : readRecords()) ids.append(record.identity.value_or(ServiceIdentity()).serviceId);
   if (ids.isEmpty()) co_return true;
   const auto services = co_await readNetworkServices(tools, ids);
-  co_return services &&co_await restoreAllBut(tools, *services, {});
-}
-
-QCoro::Task<bool> SystemDnsOverride::restoreAllBut(NetworkTools &tools, NetworkServices services,
-                                                   std::optional<ServiceIdentity> except) {
-  Rest rest = co_await findRest(tools, services, except);
+  if (!services) co_return false;
+  Rest rest = co_await findRest(tools, *services);
   if (!rest.changes.isEmpty()) {
     co_await m_writer.write(rest.changes, m_exists);
-    rest = co_await findRest(tools, services, except);
+    rest = co_await findRest(tools, *services);
   }
   co_await keep(rest.records);
   for (const QString &service : rest.services) warn("Failed to restore the system DNS of " + service);
@@ -147,13 +139,11 @@ QCoro::Task<bool> SystemDnsOverride::restoreAllBut(NetworkTools &tools, NetworkS
 }
 
 // Only the resolver that was added goes. What somebody else has done to the list since then stays.
-QCoro::Task<SystemDnsOverride::Rest> SystemDnsOverride::findRest(NetworkTools &tools, NetworkServices services,
-                                                                 std::optional<ServiceIdentity> except) {
+QCoro::Task<SystemDnsOverride::Rest> SystemDnsOverride::findRest(NetworkTools &tools, NetworkServices services) {
   Rest rest;
   for (const SystemDnsRecord &record : readRecords()) {
     const ServiceIdentity identity = record.identity.value_or(ServiceIdentity());
-    const bool isElsewhere = record.identity && identity.networkSetId != services.active.networkSetId;
-    if (isElsewhere || identity == except) {
+    if (record.identity && identity.networkSetId != services.active.networkSetId) {
       rest.records.append(record);
       continue;
     }

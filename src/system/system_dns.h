@@ -5,7 +5,7 @@
 #include "serial_task_queue.h"
 #include "settings_writer.h"
 
-// The service whose DNS servers the program has added to, and its servers before.
+// A service whose DNS servers the program has added to, and its servers before.
 struct SystemDnsRecord {
   QString service;
   QStringList servers;
@@ -48,10 +48,9 @@ class SystemDnsOverride : public QObject {
   QCoro::Task<> sync();
   QCoro::Task<> apply(NetworkTools &tools);
   QCoro::Task<> restoreWithPatience(NetworkTools &tools);
-  // These tell whether all is given back that can be now.
+  // Tells whether all is given back that can be now.
   QCoro::Task<bool> restore(NetworkTools &tools);
-  QCoro::Task<bool> restoreAllBut(NetworkTools &tools, NetworkServices services, std::optional<ServiceIdentity> except);
-  QCoro::Task<Rest> findRest(NetworkTools &tools, NetworkServices services, std::optional<ServiceIdentity> except);
+  QCoro::Task<Rest> findRest(NetworkTools &tools, NetworkServices services);
   QCoro::Task<> keep(QList<SystemDnsRecord> records);
   QList<SystemDnsRecord> readRecords() const;
 

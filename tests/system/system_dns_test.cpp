@@ -43,13 +43,13 @@ class SystemDnsTest : public QObject {
 
     setWifi(mac, false);
     resultOf(run.dns.resync());
-    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
     QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
 
     resultOf(run.dns.shutdown());  // of a session that is being left
     resultOf(run.dns.shutdown());  // and then of the program
     run.dns.resume();
     resultOf(run.dns.setEnabled(true));
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
     QCOMPARE(dnsOf(mac, 1), "[]");
   }
 
@@ -128,17 +128,22 @@ class SystemDnsTest : public QObject {
     QVERIFY(call > 3);
   }
 
-  void aChangeOfNetworkIsOneQuestion() {
+  void eachNetworkCostsOnePasswordHoweverOftenItIsUsed() {
     const SimulatedMac mac(networks());
     const ProgramHome home;
     Run run(home, mac);
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "grant"}}); });
     resultOf(run.dns.setEnabled(true));
-    setWifi(mac, false);
-    resultOf(run.dns.resync());
-    QCOMPARE(mac.callsOf("osascript"), 2);
-    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+    for (const bool isUp : {false, true, false}) {
+      setWifi(mac, isUp);
+      resultOf(run.dns.resync());
+    }
     QCOMPARE(dnsOf(mac, 1), R"(["223.5.5.5"])");
+    QCOMPARE(mac.callsOf("osascript"), 2);
+    resultOf(run.dns.setEnabled(false));
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+    QCOMPARE(dnsOf(mac, 1), "[]");
+    QCOMPARE(mac.callsOf("osascript"), 3);
   }
 
   // Its name may have changed, and may even be another's by now.
