@@ -14,7 +14,7 @@ AppDialogFrame {
 
     objectName: "subscription-status-dialog"
     closeName: "subscription-status-close"
-    spoken: indicator.reasons.map(reason => reason.text).join("\n")
+    spoken: Array.from(indicator.reasons, reason => reason.text).join("\n")
     title: warning ? qsTrId("subscriptionWarningTitle") : qsTrId("subscriptionStatusNormalTitle")
     icon: warning ? "notifications" : "verified"
     accent: warning ? "#FF3B57" : "#17B86A"
