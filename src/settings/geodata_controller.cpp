@@ -17,7 +17,11 @@ void GeodataController::updateAllGeoResources() {
 
 QCoro::Task<> GeodataController::updateAll() {
   const auto updated = co_await m_updatingAll.during(m_exists, updateInOrder());
-  if (updated.get()) m_toasts.show(qtTrId("allGeodataUpdated"));
+  if (!updated.get()) co_return;
+  // It says what is still to be read of each.
+  for (const GeoResource resource : valuesOf<GeoResource>())
+    for (const char *text : {"geoUpdated", "geoSkipped"}) m_toasts.withdraw(qtTrId(text).arg(nameOf(resource)));
+  m_toasts.show(qtTrId("allGeodataUpdated"));
 }
 
 // Whether none has failed. One that is being updated already is left to that.
@@ -36,6 +40,7 @@ QCoro::Task<bool> GeodataController::updateOne(GeoResource resource) {
   emit changed();
   const auto answer = co_await whileWanted(m_exists, outcomeOf(m_core.updateGeoData(resource)));
   m_updating.removeAll(name);
+  m_toasts.withdraw(qtTrId("geoUpdating").arg(name));
   emit changed();
   if (answer.failure) reportFailure(m_toasts, name, answer.failure, qtTrId("geoUpdateFailed").arg(name));
   co_return !answer.failure && answer.value->isEmpty();

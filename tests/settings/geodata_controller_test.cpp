@@ -20,6 +20,7 @@ class GeodataControllerTest : public QObject {
     NodesProgram program;
     program.switchCore(parseJson(switches));
     GeodataController geodata(program.api, program.toasts);
+    program.toasts.show(qtTrId("geoUpdating").arg("MMDB"));
     geodata.updateAllGeoResources();
     geodata.updateAllGeoResources();
     geodata.updateGeoResource("GEOIP");
