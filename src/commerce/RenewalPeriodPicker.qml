@@ -15,10 +15,12 @@ AppDialogFrame {
 
     objectName: "subscription-renewal-period-dialog"
     title: qsTrId("renewalNoticeTitle")
+    spoken: keepsTraffic ? qsTrId("renewalDoesNotResetTraffic") : ""
     icon: "event_repeat"
     closeButton: false
     maximumWidth: 430
     spacing: Theme.gap
+    onAboutToShow: choices.itemAt(0).focus = true
 
     Notice {
         Layout.bottomMargin: 10
@@ -36,6 +38,8 @@ AppDialogFrame {
     }
 
     Repeater {
+        id: choices
+
         model: root.periods
 
         Pressable {
