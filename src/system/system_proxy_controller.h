@@ -59,7 +59,7 @@ class SystemProxyController : public QObject {
  signals:
   // The user is offline until he answers, so he has to see the question.
   void asked();
-  // He has refused to have his settings given back, and allows it now.
+  // What he has refused is tried again: he allows it now, or needs it on another network.
   void triedAgain();
 
  private:
@@ -82,6 +82,8 @@ class SystemProxyController : public QObject {
   void scheduleRepair(int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
   QCoro::Task<> endNeedlessQuestion(int port);
+  QCoro::Task<> checkNetwork(Wanted wanted);
+  void askAnew();
   QCoro::Task<> checkNow(Wanted wanted);
   QCoro::Task<> restoreRest(Wanted wanted);
 
