@@ -56,7 +56,7 @@ AppDialogFrame {
         suffix: "/ " + qsTrId("¥") + root.available
         maximumLength: 32
         inputMethodHints: Qt.ImhFormattedNumbersOnly
-        validator: RegularExpressionValidator { regularExpression: /[0-9.,]*/ }
+        validator: RegularExpressionValidator { regularExpression: /[0-9.,０-９．，。]*/ }
         error: root.check?.errorOf(text) ?? ""
     }
 
@@ -68,6 +68,7 @@ AppDialogFrame {
         label: qsTrId("withdrawalAccount")
         placeholderText: qsTrId("enterWithdrawalAccount")
         icon: "person"
+        inputMethodHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
         error: text.trim() === "" ? qsTrId("enterWithdrawalAccount") : ""
     }
 

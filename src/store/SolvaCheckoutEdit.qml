@@ -129,7 +129,7 @@ GridLayout {
             text: root.checkout.quantity
             error: root.checkout.quantityError
             maximumLength: 3
-            validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
+            validator: RegularExpressionValidator { regularExpression: /[0-9０-９]*/ }
             inputMethodHints: Qt.ImhDigitsOnly
             onTextChanged: root.checkout.quantity = text
         }

@@ -68,7 +68,7 @@ Column {
             text: root.choices.amount
             error: root.choices.amountError
             maximumLength: 4
-            validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
+            validator: RegularExpressionValidator { regularExpression: /[0-9０-９]*/ }
             inputMethodHints: Qt.ImhDigitsOnly
             onTextChanged: root.choices.amount = text
         }

@@ -67,6 +67,7 @@ AppDialogFrame {
         objectName: "chain-proxy-server"
         label: qsTrId("proxyServer")
         text: root.entry.server
+        inputMethodHints: Qt.ImhUrlCharactersOnly
         error: text.trim() ? "" : qsTrId("requiredField")
     }
 

@@ -21,6 +21,8 @@ FocusScope {
     property int maximumLines: 5
     property int maximumLength: 32767
     property bool digitsOnly: false
+    // As of AppTextField.
+    readonly property bool latin: (inputMethodHints & Qt.ImhExclusiveInputMask) !== 0
     // Enter gives the text away instead of beginning a line.
     property bool enterAccepts: false
 
@@ -91,7 +93,8 @@ FocusScope {
             Accessible.description: root.shownError
 
             onTextChanged: {
-                const allowed = (root.digitsOnly ? text.replace(/\D/g, "") : text).slice(0, root.maximumLength)
+                const usual = root.latin ? text.normalize("NFKC").replace(/。/g, ".") : text
+                const allowed = (root.digitsOnly ? usual.replace(/\D/g, "") : usual).slice(0, root.maximumLength)
                 if (allowed !== text) {
                     const cursor = cursorPosition - (text.length - allowed.length)
                     text = allowed

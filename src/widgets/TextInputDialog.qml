@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tarsil.Widgets
 
-// Asks for one text. A setting that has been changed can also go back to its default.
+// Asks for one address or number. A setting that has been changed can also go back to its default.
 AppDialogFrame {
     id: root
 
@@ -47,6 +47,7 @@ AppDialogFrame {
         maximumLines: root.maximumLines
         maximumLength: root.maximumLength
         digitsOnly: root.digitsOnly
+        inputMethodHints: digitsOnly ? Qt.ImhDigitsOnly : Qt.ImhUrlCharactersOnly
         enterAccepts: true
         onEdited: error = root.errorOf(text)
         onAccepted: root.submit()

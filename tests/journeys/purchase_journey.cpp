@@ -32,7 +32,7 @@ class PurchaseJourney : public QObject {
     openCheckout(program);
     program.item("app-checkout-review");
     program.click("app-checkout-coupon");
-    program.type("SAVE10");
+    program.type("ＳＡＶＥ１０");
     program.key(Qt::Key_Return);
     QTRY_VERIFY(program.isShown("app-checkout-applied", "Applied SAVE10"));
     program.takePictures("checkout-edit");

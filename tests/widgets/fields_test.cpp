@@ -56,7 +56,8 @@ class FieldsTest : public QObject {
     TestWindow page;
     page.show(R"(Column {
       AppTextField { objectName: "mail"; inputMethodHints: Qt.ImhEmailCharactersOnly }
-      AppTextField { objectName: "name" } })");
+      AppTextField { objectName: "name" }
+      AppTextArea { objectName: "port"; digitsOnly: true; inputMethodHints: Qt.ImhDigitsOnly; text: "１8a０" } })");
     for (const char *name : {"mail", "name"}) {
       page.click(name);
       for (const char *typed : {"李4２＠a。", "ｂ"}) {
@@ -67,6 +68,7 @@ class FieldsTest : public QObject {
     }
     QCOMPARE(page.textOf("mail"), "李42@a.b");
     QCOMPARE(page.textOf("name"), "李4２＠a。ｂ");
+    QCOMPARE(page.textOf("port"), "180");
   }
 
   void hasAMenu_data() {
