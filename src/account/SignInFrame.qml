@@ -100,8 +100,8 @@ FocusScope {
                     objectName: root.name + "-page-title"
                     Layout.fillWidth: true
                     text: root.title
-                    full: Theme.textFont(root.wide ? 46 : 38, 700)
-                    font.letterSpacing: -0.5
+                    full: Theme.applicationFont
+                        && Qt.font({ pixelSize: Math.round((root.wide ? 46 : 38) * Theme.scale), weight: 700, letterSpacing: -0.5 })
                     color: Theme.primary
                 }
 

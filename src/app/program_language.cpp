@@ -1,6 +1,6 @@
 #include "program_language.h"
 
-#include <private/qfont_p.h>
+#include <QFont>
 #include <QGuiApplication>
 
 #include "app_state.h"
@@ -21,9 +21,10 @@ static void nameFontFor(const QString &language, ThemeColors &theme) {
   QStringList families{font.family()};
   if (names.contains(language)) families.append(names[language]);
   font.setFamilies(families);
+  // Qt finds a font that it has loaded by its first name and its hint, which is the language's own here: otherwise it
+  // would go on with the former language's letters.
+  font.setStyleHint(language == "ja" ? QFont::System : language == "zh_CN" ? QFont::SansSerif : QFont::AnyStyle);
   QGuiApplication::setFont(font);
-  // Qt finds a font that it has loaded by its first name alone, and would go on with the former language's letters.
-  QFontCache::instance()->clear();
   theme.setProperty("applicationFont", font);
 }
 

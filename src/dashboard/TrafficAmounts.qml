@@ -31,7 +31,7 @@ Row {
             AppText {
                 width: parent.width
                 text: cell.modelData
-                font.pixelSize: Math.max(9, Math.floor(root.labelFont.pixelSize * root.fit))
+                font: Theme.fontOf(Math.max(9, Math.floor(root.labelFont.pixelSize * root.fit)), 400)
                 color: Theme.onSurfaceVariant
                 maximumLineCount: 1
 

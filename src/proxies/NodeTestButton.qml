@@ -34,8 +34,7 @@ Pressable {
         AppText {
             anchors.verticalCenter: parent.verticalCenter
             text: control.text
-            font.pixelSize: control.pixelSize
-            font.weight: 500
+            font: Theme.fontOf(control.pixelSize, 500)
             color: Theme.onSurfaceVariant
             wrapMode: Text.NoWrap
             Accessible.ignored: true

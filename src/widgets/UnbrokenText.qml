@@ -12,7 +12,10 @@ AppText {
     // Chinese and Japanese have no spaces; what is longer may be broken anywhere.
     readonly property real longestWord: TextWidth.of(text.replace(/ /g, "\n").replace(/[\u3040-\u9fff]{6}/g, "$&\n"), full)
 
-    font.pixelSize: Math.max(9, Math.floor(full.pixelSize * Math.min(1, room > 0 ? room / longestWord : 1)))
-    font.weight: full.weight
+    font: Theme.applicationFont && Qt.font({
+        pixelSize: Math.max(9, Math.floor(full.pixelSize * Math.min(1, room > 0 ? room / longestWord : 1))),
+        weight: full.weight,
+        letterSpacing: full.letterSpacing
+    })
     wrapMode: Text.WordWrap
 }
