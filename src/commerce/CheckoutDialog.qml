@@ -90,6 +90,7 @@ StageDialog {
         visible: text !== ""
         enabled: root.next.enabled
         busy: root.next.waits
+        locked: busy || root.isNew
         text: root.next.text
         // The keyboard stays here while the purchase goes on: whoever doesn't see it hears that he has paid.
         Accessible.name: root.stage === "success"

@@ -126,6 +126,7 @@ StageDialog {
                 large: true
                 enabled: root.checkout.free || busy
                 busy: root.checkout.doing === "confirm"
+                locked: busy || root.isNew
                 text: busy ? qsTrId("solvaPlacingOrder") : qsTrId("solvaConfirmPayment")
                 icon.name: "qr_code"
                 onClicked: root.checkout.confirm()

@@ -19,6 +19,8 @@ AppDialogFrame {
     // What the content can have without being scrolled.
     readonly property int innerRoom: room - head.height - below.height
     readonly property int innerWidth: width - 2 * margin
+    // Nobody can have read the stage yet: the second of two quick presses doesn't take its next step, too.
+    readonly property bool isNew: guard.visible
 
     // By the cross or by Escape.
     signal left(byKey: bool)
@@ -130,7 +132,6 @@ AppDialogFrame {
                 width: parent.width - 2 * x
             }
 
-            // The second click of the double click that ended a stage doesn't take the next step, too.
             ClickGuard {
                 id: guard
 
