@@ -49,7 +49,9 @@ void InviteRewardsController::refresh() {
   m_view.requestReload();
 }
 
-QCoro::Task<> InviteRewardsController::load(Wanted wanted) { co_await m_loading.during(m_exists, loadNow(wanted)); }
+QCoro::Task<> InviteRewardsController::load(Wanted wanted) {
+  (co_await m_loading.during(m_exists, loadNow(wanted))).get();
+}
 
 // Of several loads the latest counts.
 QCoro::Task<> InviteRewardsController::loadNow(Wanted wanted) {

@@ -72,6 +72,7 @@ QCoro::Task<> OrderCentreController::load(Wanted wanted) {
   if (loaded.value) m_orders = *loaded.value;
   m_isLoaded = true;
   setPage(m_page);
+  if (loaded.failure) std::rethrow_exception(loaded.failure);
 }
 
 void OrderCentreController::forget() {

@@ -79,6 +79,7 @@ QCoro::Task<> TrafficUsageController::load(Wanted wanted) {
   m_failed = !loaded.value;
   if (m_failed) appLog("load XBoard traffic details failed: " + failureText(loaded.failure), LogLevel::warning);
   show(loaded.value.value_or(m_records));
+  if (loaded.failure) std::rethrow_exception(loaded.failure);
 }
 
 void TrafficUsageController::show(Log records) {

@@ -2,6 +2,8 @@
 
 #include "app_state.h"
 #include "foreground_action_queue.h"
+#include "rejection.h"
+#include "toast_host.h"
 
 AutoRefreshPageState::AutoRefreshPageState(const Services &services, PageLabel page, Work work)
     : m_services(services), m_page(page), m_work(std::move(work)) {
@@ -58,6 +60,7 @@ void AutoRefreshPageState::startAnew() {
 QCoro::Task<> AutoRefreshPageState::run() {
   m_isDue = false;
   ++m_running;
-  co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
+  if (isRejection(loaded.failure)) m_services.toasts.showNow(qtTrId("loginSessionExpired"));  // to try again is no help
   --m_running;
 }

@@ -4,9 +4,7 @@
 #include "auto_refresh_page_state.h"
 #include "busy_mark.h"
 #include "failure_type.h"
-#include "rejection.h"
 #include "shared_result.h"
-#include "toast_host.h"
 
 // What a page shows of the account. It is loaded each time somebody comes to the page, and stays while a later load
 // fails.
@@ -24,7 +22,6 @@ class PageData {
       : m_name(std::move(name)),
         m_fetch(std::move(fetch)),
         m_changed(std::move(changed)),
-        m_toasts(services.toasts),
         m_page(services, page,
                {.load = [this](Wanted isLookedAt) { return load(isLookedAt); }, .reset = [this] { forget(); }}) {}
 
@@ -46,10 +43,10 @@ class PageData {
     const Outcome<T> loaded = co_await m_loading.during(wanted, m_fetch(wanted));
     m_failed = !loaded.value;
     if (m_failed) appLog("load " + m_name + " failed: " + failureText(loaded.failure), LogLevel::warning);
-    if (isRejection(loaded.failure)) m_toasts.showNow(qtTrId("loginSessionExpired"));  // to try again is no help
     if (loaded.value) m_value = loaded.value;
     std::exchange(m_next, {}).succeed();
     m_changed();
+    if (loaded.failure) std::rethrow_exception(loaded.failure);
   }
 
   void forget() {
@@ -63,7 +60,6 @@ class PageData {
   const QString m_name;
   const Load m_fetch;
   const std::function<void()> m_changed;
-  ToastHost &m_toasts;
   std::optional<T> m_value;
   bool m_failed = false;
   StillWanted m_loads;

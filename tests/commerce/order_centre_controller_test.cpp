@@ -98,6 +98,10 @@ class OrderCentreControllerTest : public QObject {
     page.controller.refresh();
     QTRY_VERIFY(!page.controller.failed());
     QVERIFY(!page.controller.loading());
+
+    serve({{list, {{"status", 401}, {"body", {{"message", "Not logged in"}}}}}});
+    page.controller.refresh();
+    QTRY_COMPARE(page.toast(), "Your login session has expired. Please log in again");
   }
 
   void aCancellationShowsWhatIsTrueThen_data() {
