@@ -159,13 +159,18 @@ class SystemControllersTest : public QObject {
     resultOf(program->system.proxyController.guard());
     mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
     if (afterCrash) {
+      const int port = program->port();
       program.reset();
       program = std::make_unique<RunningProgram>(home, mac);
+      program->setPort(port);
       program->system.begin();
     } else {
       resultOf(program->connect(false));
     }
     QTRY_VERIFY(program->view.item("proxy-repair"));
+    resultOf(outcomeOf(program->system.networkWatch.look()));  // it is still the same network
+    resultOf(program->system.proxyController.guard());
+    QCOMPARE(mac.callsOf("osascript"), 1);
     mac.change([](Json &state) { state["prompt"] = "grant"; });
     program->view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy && !hasOurDns());
