@@ -15,8 +15,10 @@ Rectangle {
     signal leaving
 
     function endSearch() {
+        if (!searching) return
         field.clear()
         searching = false
+        opener.forceActiveFocus()  // the hidden field would go on taking what is typed
     }
 
     color: !searching ? "transparent" : Theme.dark ? "#212121" : "white"
@@ -80,6 +82,8 @@ Rectangle {
         }
 
         IconButton {
+            id: opener
+
             objectName: "scaffold-open-search"
             visible: root.searchable && !root.searching
             icon.name: "search"

@@ -65,6 +65,12 @@ class FramesTest : public QObject {
     QVERIFY(isSearching());
     page.click("scaffold-clear-search");
     QVERIFY(!isSearching());
+
+    page.click("scaffold-open-search");
+    page.press(Qt::Key_Escape);
+    QVERIFY(!isSearching());
+    page.type("x");
+    QCOMPARE(scaffold->property("query"), "");
   }
 
   void theFloatingButtonHidesWhileOneReadsDownwards() {
