@@ -91,13 +91,18 @@ SolvaServicePanel {
             if (name) setSource(name + ".qml", { sms: root.sms })
         }
 
+        // Once all has settled: as the view changes, `usable` may still speak of the former one.
+        function begin() {
+            if (usable) root.goOn(part)
+        }
+
         width: parent.width
         visible: status === Loader.Ready
         Component.onCompleted: show()
         onViewChanged: {
             show()
-            if (usable) Qt.callLater(root.goOn, part) // qmllint disable
+            Qt.callLater(begin) // qmllint disable
         }
-        onUsableChanged: if (usable) Qt.callLater(root.goOn, part) // qmllint disable
+        onUsableChanged: Qt.callLater(begin) // qmllint disable
     }
 }
