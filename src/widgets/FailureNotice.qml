@@ -14,13 +14,11 @@ Notice {
     onTextChanged: text ? growth.restart() : growth.stop()
 
     // The dialog makes room for it first.
-    Timer {
+    RevealTimer {
         id: growth
 
+        item: root
         interval: Theme.moveTime + 50
-        onTriggered: {
-            if (root.visible) Speech.say(root.text)
-            for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
-        }
+        onTriggered: if (root.visible) Speech.say(root.text)
     }
 }

@@ -23,13 +23,11 @@ Item {
     onChosen: turn.restart()
 
     // A longer page would push the steps out of view, between two presses. Its rows get their room first.
-    Timer {
+    RevealTimer {
         id: turn
 
+        item: root
         interval: 50
-        onTriggered: {
-            for (let around = root.parent; around; around = around.parent) (around as ScrollArea)?.reveal(root)
-        }
     }
 
     StatusBadge {
