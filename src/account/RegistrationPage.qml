@@ -116,7 +116,7 @@ SignInFrame {
         label: root.registration.needsInvitation ? qsTrId("invitationCode") : qsTrId("invitationCodeOptional")
         placeholderText: qsTrId("enterInvitationCode")
         icon: "card_giftcard"
-        inputMethodHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+        inputMethodHints: codeHints
         error: root.registration.invitationFault && qsTrId(root.registration.invitationFault)
         onTextChanged: root.registration.invitation = text
         onAccepted: button.forceActiveFocus(Qt.TabFocusReason)

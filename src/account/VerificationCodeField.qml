@@ -28,7 +28,7 @@ ColumnLayout {
         label: qsTrId("emailVerificationCode")
         placeholderText: qsTrId("enterVerificationCode")
         icon: "shield"
-        inputMethodHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+        inputMethodHints: codeHints
         error: root.verification.fault && qsTrId(root.verification.fault)
         onTextChanged: root.verification.typed = text
         onAccepted: root.accepted()

@@ -20,7 +20,7 @@ ColumnLayout {
             enabled: root.checkout.free
             label: qsTrId("appCheckoutCouponOptional")
             maximumLength: 128
-            inputMethodHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+            inputMethodHints: codeHints
             text: root.checkout.coupon
             onTextEdited: root.checkout.coupon = text
             onAccepted: root.checkout.applyCoupon()

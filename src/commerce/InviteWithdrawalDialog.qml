@@ -68,7 +68,7 @@ AppDialogFrame {
         label: qsTrId("withdrawalAccount")
         placeholderText: qsTrId("enterWithdrawalAccount")
         icon: "person"
-        inputMethodHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+        inputMethodHints: codeHints
         error: text.trim() === "" ? qsTrId("enterWithdrawalAccount") : ""
     }
 

@@ -27,6 +27,8 @@ T.TextField {
 
     // Takes an address, a code or a number. Chinese and Japanese input methods write these in wide forms, too.
     readonly property bool latin: (inputMethodHints & Qt.ImhExclusiveInputMask) !== 0
+    // The inputMethodHints of a code, which is no word.
+    readonly property int codeHints: Qt.ImhLatinOnly | Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
 
     // As on the account pages.
     property bool large: false
