@@ -5,8 +5,11 @@
 #include "failure_as.h"
 #include "gateway_errors.h"
 #include "preference_failure.h"
+#include "rejection.h"
+#include "time_limit.h"
 
 using enum XboardAuthFailure;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -151,7 +154,23 @@ QCoro::Task<SignedInSession> LoginRequests::restoreSession(SavedSession saved, W
                                 .isAdmin = saved.isAdmin,
                                 .secure = saved.secure,
                                 .extra = {login}};
-  co_return co_await withSubscription(session, terms);
+  if (!session.secure) co_return co_await withSubscription(session, terms);
+
+  const SharedResult<> check(refuseEndedSession(session, terms));
+  const SignedInSession restored = co_await withSubscription(session, terms);
+  const auto checked = co_await outcomeOf(withTimeLimit(check.join(), 1s));
+  if (isRejection(checked.failure)) checked.get();
+  co_return restored;
+}
+
+// The gateway knows the device alone. That its session was ended elsewhere, only the account API tells.
+QCoro::Task<> LoginRequests::refuseEndedSession(SignedInSession session, Terms terms) {
+  const HttpRequest request = authorizedRequest(session, "/api/v1/user/info");
+  const ApiAttempt attempt("session", request.url);
+  const HttpResponse answer =
+      co_await m_api.send(request, {.retry = signInRead, .stillWanted = terms.stillWanted, .budget = terms.budget});
+  const Json reply = co_await readReply(answer, qtTrId("个人资料接口"));
+  if (!answer.isSuccess()) throw subscriptionRefusal(answer, reply, attempt);
 }
 
 // The session moves to the host that tells the subscription.

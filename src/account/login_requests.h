@@ -23,6 +23,7 @@ class LoginRequests {
 
   QCoro::Task<std::optional<SignedInSession>> loginThroughGateway(QUrl host, LoginPrefill login, Terms terms);
   QCoro::Task<SignedInSession> loginPlainly(QUrl host, LoginPrefill login, Terms terms);
+  QCoro::Task<> refuseEndedSession(SignedInSession session, Terms terms);
   QCoro::Task<SignedInSession> withSubscription(SignedInSession session, Terms terms);
   QCoro::Task<AccountSubscription> fetchSubscription(SignedInSession session, Terms terms);
 

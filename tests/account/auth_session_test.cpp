@@ -199,6 +199,26 @@ class AuthSessionTest : public QObject {
     QCOMPARE(Start(sandbox, first).notice, "");
   }
 
+  // The gateway still answers for the device.
+  void noticesThatTheSessionOfADeviceWasEndedElsewhere_data() {
+    QTest::addColumn<Json>("answer");
+    QTest::addColumn<Stage>("stage");
+    QTest::newRow("ended") << Json{{"status", 401}, {"body", {{"message", "gone"}}}} << Stage::login;
+    QTest::newRow("an outage") << Json{{"status", 503}} << Stage::home;
+    QTest::newRow("no answer") << Json{{"delay", 60'000}} << Stage::home;
+  }
+  void noticesThatTheSessionOfADeviceWasEndedElsewhere() {
+    QFETCH(const Json, answer);
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("secure@tarsil.test", password, stayIn));
+    QTRY_VERIFY(first.isSaved());
+    sandbox.change({{"answers", {{"/api/v1/user/info", answer}}}});
+    const Start second(sandbox, first);
+    QTEST(second.session.stage(), "stage");
+    QCOMPARE(second.notice, second.session.stage() == Stage::login ? "loginSessionExpired" : "");
+  }
+
   void tellsIfNothingCanBeWritten() {
     const SandboxBackend sandbox;
     Start start(sandbox);
