@@ -8,6 +8,8 @@ Pressable {
     id: control
 
     required property DashboardController dashboard
+    readonly property bool offline: dashboard.nodeOnline === false
+    readonly property bool dead: offline || dashboard.latencyGrade === DashboardController.LatencyGrade.failed
 
     implicitWidth: 400
     implicitHeight: Math.max(60, implicitContentHeight + topPadding + bottomPadding)
@@ -15,7 +17,7 @@ Pressable {
     rightPadding: 14
     verticalPadding: 8
     text: qsTrId("labelledValue").arg(qsTrId("switchNode")).arg(dashboard.node)
-    Accessible.description: dashboard.latencyText
+    Accessible.description: offline ? qsTrId("nodeBackendOffline") : dashboard.latencyText
     onClicked: dashboard.chooseNode()
 
     // qmllint disable deferred-property-id
@@ -63,18 +65,18 @@ Pressable {
 
         // Where it would take the name's room, the figure says enough.
         AppText {
-            readonly property string whole: control.dashboard.latencyText
+            readonly property string whole: control.offline ? qsTrId("offline") : control.dashboard.latencyText
             readonly property real room: control.width * 0.3 - 14
 
             objectName: "current-node-latency"
             Layout.maximumWidth: room
-            visible: control.dashboard.nodeOnline !== false
             text: TextWidth.of(whole, font) > room ? whole.replace(/^\D+(?=\d)/, "") : whole
             font: Theme.textFont(13, 700)
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: 10
             wrapMode: Text.NoWrap
-            color: !control.dashboard.nodeOnline ? Theme.onSurfaceVariant : Theme.dark ? "#56d99c" : "#008854"
+            color: control.dead ? Theme.error
+                : !control.dashboard.nodeOnline ? Theme.onSurfaceVariant : Theme.dark ? "#56d99c" : "#008854"
             Accessible.ignored: true
         }
 
