@@ -14,6 +14,7 @@ Pressable {
     implicitWidth: 52
     implicitHeight: 32
     isOn: value
+    steps: true
     onClicked: toggled(!value)
 
     Behavior on glide { NumberAnimation { duration: Theme.changeTime; easing.type: Easing.OutCubic } }

@@ -44,6 +44,7 @@ Pressable {
     Layout.fillWidth: true
     role: isOn !== undefined ? Accessible.CheckBox : pressable ? Accessible.Button : Accessible.Grouping
     isOn: switchable ? Boolean(value) : undefined
+    steps: switchable
     Accessible.description: description
     onClicked: if (switchable) toggled(!value)
 

@@ -12,7 +12,7 @@ T.AbstractButton {
     property bool locked: busy
 
     // A double click counts for one: the second press would take back the first, or meet what came of it. But whoever
-    // goes on step by step clicks fast.
+    // goes on step by step clicks fast, and a switch follows each press, as everywhere.
     property bool steps: false
 
     // For what is on or off, chosen or not: assistive tools read it. A press changes nothing by itself.

@@ -256,6 +256,19 @@ class ControlsTest : public QObject {
     }
   }
 
+  void aSwitchGoesOnAndOffAsFastAsOneClicks() {
+    TestWindow page;
+    page.show(R"(SwitchListItem { objectName: "row"; width: 400; text: "TUN"; onToggled: on => value = on })");
+    for (const QPoint &place : {QPoint(40, 27), QPoint(370, 27)}) {  // the row, its switch
+      QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, place);
+      QCOMPARE(page.item("row")->property("value"), true);
+      QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, place);
+      QCOMPARE(page.item("row")->property("value"), true);
+      QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, place);
+      QCOMPARE(page.item("row")->property("value"), false);
+    }
+  }
+
   void aRefusedSwitchStaysAsItWas() {
     TestWindow page;
     page.show(R"(Item { id: wish; objectName: "wish"; property var asked }
