@@ -77,6 +77,8 @@ FocusScope {
         T.TextArea.flickable: T.TextArea {
             id: area
 
+            readonly property string spokenDescription: root.shownError || placeholderText
+
             focus: true
             padding: 12
             leftPadding: 14
@@ -90,7 +92,6 @@ FocusScope {
             selectedTextColor: Theme.onPrimary
             selectByMouse: true
             Accessible.name: root.spokenLabel
-            Accessible.description: root.shownError
 
             onTextChanged: {
                 const usual = root.latin ? text.normalize("NFKC").replace(/。/g, ".") : text

@@ -24,6 +24,7 @@ T.TextField {
     property bool judged: true
     readonly property string shownError: judged ? error : ""
     readonly property string spokenName: `${label || placeholderText} ${(offers.item as FieldSuggestions)?.marked ?? ""}`.trim()
+    readonly property string spokenDescription: shownError || placeholderText
 
     // Takes an address, a code or a number. Chinese and Japanese input methods write these in wide forms, too.
     readonly property bool latin: (inputMethodHints & Qt.ImhExclusiveInputMask) !== 0
@@ -61,7 +62,6 @@ T.TextField {
     selectByMouse: true
     opacity: Theme.presenceOf(control)
     Accessible.name: spokenName
-    Accessible.description: shownError
     Keys.forwardTo: offers.item ? [offers.item] : []
     // A held one accepts once.
     Keys.onReturnPressed: event => event.accepted = event.isAutoRepeat

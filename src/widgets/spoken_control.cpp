@@ -26,7 +26,10 @@ class SpokenControl : public QAccessibleQuickItem {
     const QVariant name = object()->property("spokenName");
     if (kind == QAccessible::Name && name.isValid()) return name.toString();
     if (kind == QAccessible::Value && state().passwordEdit) return object()->property("displayText").toString();
-    const QString told = QAccessibleQuickItem::text(kind);
+    // Whenever a tool asks a window for the focus, Qt makes the placeholder of each text field its description again.
+    const QVariant description = object()->property("spokenDescription");
+    const QString told = kind == QAccessible::Description && description.isValid() ? description.toString()
+                                                                                   : QAccessibleQuickItem::text(kind);
     return kind == QAccessible::Description && told == text(QAccessible::Name) ? QString() : told;
   }
 };

@@ -128,6 +128,25 @@ class ControlsTest : public QObject {
     QVERIFY(field->state().disabled);
   }
 
+  void assistiveToolsHearWhatIsWrongWithAField_data() {
+    QTest::addColumn<QByteArray>("field");
+    for (const char *field : {"AppTextField", "AppTextArea"}) QTest::newRow(field) << QByteArray(field);
+  }
+  void assistiveToolsHearWhatIsWrongWithAField() {
+    QFETCH(QByteArray, field);
+    TestWindow page;
+    page.show(field + R"( { objectName: "field"; label: "Email"; placeholderText: "you@home"
+                        property string fault; error: fault; focus: true })");
+    // As a Mac does whenever it is asked where the focus is.
+    const auto told = [&] {
+      QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+      return QAccessible::queryAccessibleInterface(page.window->activeFocusItem())->text(QAccessible::Description);
+    };
+    QCOMPARE(told(), "you@home");
+    page.item("field")->setProperty("fault", "Not an address");
+    QCOMPARE(told(), "Not an address");
+  }
+
   void whatWanderedAWhileTellsItsValueFromTheStart_data() {
     QTest::addColumn<QByteArray>("progress");
     QTest::addColumn<QByteArray>("place");
