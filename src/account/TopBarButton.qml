@@ -14,6 +14,7 @@ IconButton {
     radius: 16
     ink: overBrand ? "white" : Theme.onSurfaceVariant
     fill: overBrand ? Qt.alpha("white", 0.1) : Theme.tile
+    ringColor: overBrand ? "white" : Theme.primary
 
     contentItem: Item {
         Row {

@@ -9,6 +9,7 @@ Rectangle {
     required property color ink
     // For rows that reach to the edge of a list.
     property alias ringInside: ring.inside
+    property alias ringColor: ring.ink
 
     radius: Theme.radius
     color: "transparent"

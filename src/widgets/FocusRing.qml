@@ -8,6 +8,7 @@ Rectangle {
 
     required property Item control
     property bool inside: false
+    property color ink: Theme.primary
     readonly property int distance: !inside ? 4 : (parent as Rectangle).border.width > 1 ? -4 : 0
 
     objectName: "focus-ring"
@@ -17,5 +18,5 @@ Rectangle {
     radius: (parent as Rectangle).radius + distance
     color: "transparent"
     border.width: 2
-    border.color: Theme.primary
+    border.color: ink
 }

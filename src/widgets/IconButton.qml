@@ -7,6 +7,7 @@ Pressable {
 
     property color ink: Theme.onSurfaceVariant
     property color fill: "transparent"
+    property color ringColor: Theme.primary
     property int size: Theme.buttonHeight
     property int glyphSize: size / 2
     property int radius: size * 0.35
@@ -42,6 +43,7 @@ Pressable {
         control: control
         ink: control.ink
         color: control.fill
+        ringColor: control.ringColor
         radius: control.radius
     }
 
