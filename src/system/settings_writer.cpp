@@ -1,5 +1,6 @@
 #include "settings_writer.h"
 
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QFile>
 
@@ -67,7 +68,10 @@ void SettingsWriter::setAim(bool isOurs) {
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   QList<OsCommand> condition;
-  if (QFile::exists(m_noteFile)) condition.append({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
+  if (m_aimsAtOurs)
+    condition.append({"/bin/ps", "-ww", "-o", "command=", "-p", QString::number(QCoreApplication::applicationPid())});
+  else if (QFile::exists(m_noteFile))
+    condition.append({"/usr/bin/stat", "-f", "%Su:%Sg %Sp", m_noteFile});
   QStringList changes;
   for (const OsCommand &command : commands) changes += shellText(condition + QList{command});
   m_question = std::make_unique<QObject>();

@@ -6,9 +6,9 @@
 // administrator's password, once: if that was in vain, all further changes fail at once, until the user tries again.
 class SettingsWriter {
  public:
-  // Its events are named eventName.started and eventName.completed. Changes that are noted in a file are made only for
-  // as long as it exists: the user may give his password long after the program was killed, and another run has undone
-  // everything.
+  // Its events are named eventName.started and eventName.completed. The user may give his password long after the
+  // program was killed. Nothing of ours is set then, and what is noted in a file is given back only while that exists:
+  // another run may have done it.
   SettingsWriter(CommandRunner runner, std::chrono::milliseconds limit, QString eventName,
                  std::shared_ptr<PasswordQuestions> questions, QString noteFile = {})
       : m_runner(std::move(runner)),

@@ -100,6 +100,22 @@ class SystemDnsTest : public QObject {
     QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
   }
 
+  void aPasswordThatComesAfterTheProgramsEndAddsNothing() {
+    const SimulatedMac mac(networks());
+    const ProgramHome home;
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "hang"}}); });
+    QProcess program;
+    program.start(QCoreApplication::applicationFilePath(), {killedRun, home.paths().homeDirectoryPath(), mac.path("")});
+    QTRY_COMPARE(mac.callsOf("osascript"), 1);
+    program.kill();
+    program.waitForFinished();
+
+    resultOf(Run(home, mac).dns.setEnabled(false));
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    QTRY_COMPARE(mac.callsOf("osascript"), 2);  // the end of the same one
+    QCOMPARE(dnsOf(mac, 0), R"(["10.0.0.1","10.0.0.2"])");
+  }
+
   void anyCallMayGoWrong_data() {
     QTest::addColumn<QByteArray>("how");
     for (const char *how : {"fail", "kill before", "kill after"}) QTest::newRow(how) << QByteArray(how);

@@ -330,7 +330,7 @@ class SystemProxyTest : public QObject {
     row("another VPN", R"({"answers":{"route":{"out":"  interface: utun4\n"},"networksetup -getwebproxy":{"exit":4}}})",
         "other_vpn");
     row("a tool that hangs", R"({"answers":{"networksetup -getwebproxy":{"wait":60000}}})", "readback");
-    row("a password that doesn't help", R"({"administrator":false,"answers":{"stat":{"exit":1}}})", "apply_default", 1);
+    row("a password that doesn't help", R"({"administrator":false,"answers":{"ps":{"exit":1}}})", "apply_default", 1);
   }
   void whyThereIsNoConnection() {
     QFETCH(QByteArray, changes);
