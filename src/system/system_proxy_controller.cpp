@@ -48,7 +48,7 @@ void SystemProxyController::follow(const ProxyState &state) {
   updatePending(state);
   if (m_suspensions) return;
   m_proxy.setWanted(wantsSystemProxy(state));
-  m_proxy.allowAsking();
+  if (!m_isGivingUp) m_proxy.allowAsking();
   scheduleApply(state);
 }
 
@@ -115,7 +115,7 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
     // Not awaited: it waits for the user, and for work that comes after this on the queue.
     detach(handleFailedStart(result, state.port));
   } else {
-    handleFailedRestore(result, [=, this] { scheduleApply(state); });
+    co_await handleFailedRestore(result, wanted, [=, this] { scheduleApply(state); });
   }
 }
 
@@ -154,15 +154,16 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
                           m_state.authorizedTunEnableProvider.read() == TunAuthorizationState::authorized;
   const bool stops = result.stage == "local_port_unavailable" || !tunCarries;
   if (tunCarries && result.stage == otherVpn) result.stage = "service_discovery";  // the tunnel may be ours
+  m_isGivingUp = true;
   m_state.networkSettingProvider.update([](NetworkProps &network) { network.systemProxy = false; });
+  QCoro::Task<> stopping = stops ? m_connection.request(false) : QCoro::Task<>();
+  m_isGivingUp = false;
   if (stops) {
-    const auto stopped = co_await whileWanted(m_exists, outcomeOf(m_connection.request(false)));
+    const auto stopped = co_await whileWanted(m_exists, outcomeOf(std::move(stopping)));
     if (stopped.failure)
       diagEvent("system_proxy.failure_cleanup.failed", {{"port", port}, {"error_type", failureType(stopped.failure)}});
   }
-  // Who refuses to give his network back, too, reads that alone: he is offline.
-  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
-  if (m_repairQuestion) co_return;
+  if (co_await offersRepair()) co_return;  // he is offline, and that is what he has to know
   // The user may have gone on meanwhile.
   const bool isRunningAgain = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
   if (m_state.networkSettingProvider.read().systemProxy || this->port() != port || (stops && isRunningAgain)) co_return;
@@ -179,7 +180,7 @@ QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
   if (outcome.status == MacOSProxyRepairStatus::cleaned) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
   if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) {
     // Perhaps nobody is signed in yet, so trying again doesn't connect.
-    handleFailedRestore(*outcome.cleanup, [=, this] { scheduleRepair(port); });
+    co_await handleFailedRestore(*outcome.cleanup, wanted, [=, this] { scheduleRepair(port); });
   } else if (m_proxy.hasChanges()) {
     m_guardTimer.start();
   }
@@ -267,11 +268,13 @@ QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
   const Result rest = co_await whileWanted(wanted, m_proxy.restore());
   if (!m_proxy.hasChanges() || !m_proxy.mayAsk()) m_guardTimer.stop();
   if (mayAsk && !m_proxy.mayAsk())
-    handleFailedRestore(rest, [this] { scheduleApply(m_state.proxyStateProvider.read()); });
+    co_await handleFailedRestore(rest, wanted, [this] { scheduleApply(m_state.proxyStateProvider.read()); });
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(Wanted wanted) {
   m_proxy.allowAsking();
+  // What another network keeps can wait: it would cost him one more password.
+  if (!co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) co_return Result{.success = true};
   const auto cleanUp = [this, wanted] {
     throwIfUnwanted(wanted);
     return m_proxy.restore();
@@ -322,14 +325,20 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
     throw std::runtime_error("system proxy residual cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
-// The user is offline until it succeeds, so the guard goes on trying. If he has refused it himself, he is asked.
-void SystemProxyController::handleFailedRestore(const Result &result, std::function<void()> tryAgain) {
+// The user is offline until it succeeds, so the guard goes on trying. If he has refused it himself, he is asked, unless
+// only another network still leads here.
+QCoro::Task<> SystemProxyController::handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain) {
   if (!m_proxy.mayAsk()) {
-    detach(offerRepair(std::move(tryAgain)));
-    return;
+    if (co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) detach(offerRepair(std::move(tryAgain)));
+    co_return;
   }
   m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   m_guardTimer.start();
+}
+
+QCoro::Task<bool> SystemProxyController::offersRepair() {
+  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
+  co_return !m_repairQuestion.isNull();
 }
 
 QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain) {

@@ -54,6 +54,10 @@ class SystemProxyController : public QObject {
   // Whether the computer's traffic is sent to the port. Changes nothing.
   QCoro::Task<SystemProxyOperationResult> inspect(int port);
 
+  // Once nothing is under way: whether the user is asked to allow after all that his settings are given back. That says
+  // enough.
+  QCoro::Task<bool> offersRepair();
+
   // After shutDown(): whether anything still leads to the port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 
@@ -88,7 +92,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> checkNow(Wanted wanted);
   QCoro::Task<> restoreRest(Wanted wanted);
 
-  void handleFailedRestore(const Result &result, std::function<void()> tryAgain);
+  QCoro::Task<> handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain);
   QCoro::Task<> offerRepair(std::function<void()> tryAgain);
   int port() const;
 
@@ -106,6 +110,7 @@ class SystemProxyController : public QObject {
   QTimer m_guardTimer;
   QPointer<ViewRequest> m_repairQuestion;
   int m_suspensions = 0;
+  bool m_isGivingUp = false;           // nobody asked for the change: the user has refused another one
   int m_portSet = 0;                   // to which the system proxy leads
   SharedResult<bool> m_mayHaveStrays;  // asked by shutDown(), for checkResidual()
   bool m_hasNetwork = true;

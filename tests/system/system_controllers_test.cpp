@@ -500,9 +500,15 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(!pending.read());
     QVERIFY(program.state.isStartProvider.read());
 
+    const int asked = mac.callsOf("osascript");
     setWifi(false, "cancel");
-    QTRY_VERIFY(program.view.item("proxy-repair"));
-    QVERIFY(!program.view.item("desktop-proxy-failure-retry"));
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    QVERIFY(!program.view.item("proxy-repair"));  // what the Wi-Fi keeps harms nobody here
+    QCOMPARE(mac.callsOf("osascript"), asked + 1);
+    setWifi(false, "grant");
+    program.view.click("desktop-proxy-failure-retry");
+    QTRY_VERIFY(mac.read()["services"][1]["web"]["on"] == true);
+    QCOMPARE(mac.callsOf("osascript"), asked + 2);
   }
 
   void whatHeRefusedOnOneNetworkIsAskedOnTheNext() {
