@@ -298,16 +298,20 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   if (!result.success) throw std::runtime_error("system proxy cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
-// Who has just refused his password isn't asked again at once.
 void SystemProxyController::resume(bool isToldOfRefusal) {
   if (!m_suspensions || --m_suspensions) return;
   const ProxyState &state = m_state.proxyStateProvider.read();
   const bool isWanted = wantsSystemProxy(state);
   updatePending(state);
   m_proxy.setWanted(isWanted);
-  // Without the password it could only fail again, and tell him so.
-  if (isToldOfRefusal && !isWanted && !m_proxy.mayAsk()) return;
-  scheduleApply(state);
+  const bool isRefused = !m_proxy.mayAsk();
+  if (isRefused && isWanted) {
+    // All is as it was, also what others have set since he connected.
+    m_guardTimer.start();
+    schedule([this](Wanted wanted) { return checkNow(wanted); }, "system_proxy.guard.failed");
+  } else if (!isRefused || !isToldOfRefusal) {
+    scheduleApply(state);
+  }
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::inspect(int port) {
