@@ -39,6 +39,11 @@ SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy
 
 void SystemProxyController::begin() {
   m_state.proxyStateProvider.listen(this, [this](const ProxyState &, const ProxyState &next) { follow(next); });
+  // Who switches it off isn't to be left with nothing that carries his traffic.
+  m_state.tunActiveProvider.listen(this, [this](bool, bool) {
+    if (!std::exchange(m_isLeftToTun, false)) return;
+    m_state.networkSettingProvider.update([](NetworkProps &network) { network.systemProxy = true; });
+  });
   const ProxyState &state = m_state.proxyStateProvider.read();
   if (state.isStart) return follow(state);
   scheduleRepair(state.port);
@@ -46,6 +51,7 @@ void SystemProxyController::begin() {
 
 void SystemProxyController::follow(const ProxyState &state) {
   updatePending(state);
+  if (!state.isStart || state.systemProxy) m_isLeftToTun = false;
   if (m_suspensions) return;
   m_proxy.setWanted(wantsSystemProxy(state));
   if (!m_isGivingUp) m_proxy.allowAsking();
@@ -158,6 +164,7 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
   m_state.networkSettingProvider.update([](NetworkProps &network) { network.systemProxy = false; });
   QCoro::Task<> stopping = stops ? m_connection.request(false) : QCoro::Task<>();
   m_isGivingUp = false;
+  m_isLeftToTun = !stops;
   if (stops) {
     const auto stopped = co_await whileWanted(m_exists, outcomeOf(std::move(stopping)));
     if (stopped.failure)

@@ -111,6 +111,7 @@ class SystemProxyController : public QObject {
   QPointer<ViewRequest> m_repairQuestion;
   int m_suspensions = 0;
   bool m_isGivingUp = false;           // nobody asked for the change: the user has refused another one
+  bool m_isLeftToTun = false;          // the system proxy is wanted, and couldn't be set
   int m_portSet = 0;                   // to which the system proxy leads
   SharedResult<bool> m_mayHaveStrays;  // asked by shutDown(), for checkResidual()
   bool m_hasNetwork = true;

@@ -511,6 +511,19 @@ class SystemControllersTest : public QObject {
     QCOMPARE(mac.callsOf("osascript"), asked + 2);
   }
 
+  void whatTunHasCarriedTheSystemProxyTakesOver() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    program.beginConnectedWithTun();
+    QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
+    QVERIFY(program.state.isStartProvider.read() && !program.state.networkSettingProvider.read().systemProxy);
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    program.system.actions.toggleTun();
+    QTRY_VERIFY(isOurs(mac));
+  }
+
   void whoRefusesToLeaveKeepsWhatOthersHaveSet() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
     const ProgramHome home;
