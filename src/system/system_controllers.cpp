@@ -22,6 +22,10 @@ using namespace std::chrono_literals;
 
 static QString changesPath(const AppPaths &paths) { return paths.homeDirectoryPath() + "/system_proxy.json"; }
 
+static QCoro::Task<> tellOfDnsLeftBehind(ToastHost &toasts, SystemProxyController &proxy, QString server) {
+  if (!co_await proxy.offersRepair()) toasts.tell(qtTrId("systemDnsRestoreFailed").arg(server));
+}
+
 // Each is made of those before it.
 struct SystemControllers::Parts {
   Parts(const Services &services, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
@@ -47,9 +51,10 @@ struct SystemControllers::Parts {
         network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
         actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
         launchAtLogin(state, actions) {
-    QObject::connect(&dns, &SystemDnsOverride::leftBehind, &dns, [&toasts = services.toasts](const QString &server) {
-      toasts.tell(qtTrId("systemDnsRestoreFailed").arg(server));
-    });
+    QObject::connect(&dns, &SystemDnsOverride::leftBehind, &dns,
+                     [this, &toasts = services.toasts](const QString &server) {
+                       detach(tellOfDnsLeftBehind(toasts, proxyController, server));
+                     });
   }
 
   AppState &state;

@@ -174,6 +174,7 @@ class SystemControllersTest : public QObject {
     resultOf(outcomeOf(program->system.networkWatch.look()));  // it is still the same network
     resultOf(program->system.proxyController.guard());
     QCOMPARE(mac.callsOf("osascript"), 1);
+    QCOMPARE(program->toast(), "");  // of the DNS servers, which he gets back too
     mac.change([](Json &state) { state["prompt"] = "grant"; });
     program->view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy && !hasOurDns(mac));
