@@ -59,10 +59,13 @@ QCoro::Task<> Program::leaveNetwork(QString reason, Wanted wanted) {
   co_await m_system.checkResidual(reason);
 }
 
-// A core that hangs doesn't hold it up: if it doesn't end by itself, it is killed last of all.
+// A core that hangs doesn't hold it up, and wouldn't end by itself either.
 QCoro::Task<> Program::endConnection() {
   const auto ended = co_await outcomeOf(withTimeLimit(m_core.connection.requestConnection(false), 10s));
-  if (ended.failure) co_await outcomeOf(withTimeLimit(m_core.control.stop(), 1s));
+  if (!ended.failure) co_return;
+  const SharedResult<> stopped(m_core.control.stop());
+  m_core.kill();
+  co_await outcomeOf(withTimeLimit(stopped.join(), 1s));
 }
 
 void Program::callOffExit() {
