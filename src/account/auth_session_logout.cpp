@@ -20,7 +20,6 @@ QCoro::Task<> AuthSessionController::logout() {
   m_course.isLoggingOut = false;
   if (!left.failure) co_return;
   diagEvent("auth.logout.network_cleanup.failed", {{"error_type", failureType(left.failure)}});
-  detach(m_offline.keep());
   left.get();
 }
 
@@ -32,11 +31,14 @@ QCoro::Task<> AuthSessionController::leave() {
   m_refresh.reset();
   m_state.loadingProvider(LoadingTag::subscriptionProfile).stop();
   const SavedLoginSnapshot saved = m_tools.remembered.snapshotProvider.read();
+  const auto offline = m_tools.offline.readUsable();
   const SharedResult<bool> closed(closeSavedSession());
   const auto restored = co_await whileWanted(m_exists, outcomeOf(restoreNetwork()));
   bool isForgotten = co_await whileWanted(m_exists, closed.join());
   // He stays signed in, and so does the next start.
   if (restored.failure && saved.session) detach(keepLogin(saved.prefill, saved.choices, *saved.session));
+  if (restored.failure && offline)
+    detach(tellOfFailure(m_tools.offline.bringBack(*offline, m_state.offlineModeProvider.read())));
   restored.get();
   if (!token.isEmpty()) co_await whileWanted(m_exists, revokeDevice(endpoint, token, patience));
 

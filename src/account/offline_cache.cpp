@@ -36,11 +36,13 @@ static QString rulesKeyFor(const QString &key, const AccountSubscription &subscr
 }
 
 // Nothing signs in with the token, so it isn't written.
-static Json toJson(const OfflineCache &cache) {
+static QString toText(const OfflineCache &cache) {
   Json subscription(cache.subscription);
   subscription["token"] = nullptr;
-  return {{"verified_at", cache.verifiedAt},    {"is_admin", cache.isAdmin},    {"secure_subscription", cache.secure},
-          {"rule_account_key", cache.rulesKey}, {"subscription", subscription}, {"nodes", cache.nodes}};
+  const Json stored{{"verified_at", cache.verifiedAt},     {"is_admin", cache.isAdmin},
+                    {"secure_subscription", cache.secure}, {"rule_account_key", cache.rulesKey},
+                    {"subscription", subscription},        {"nodes", cache.nodes}};
+  return QString::fromUtf8(dumpJson(stored));
 }
 
 static std::optional<ServerNode> readNode(const Json &stored) {
@@ -95,6 +97,11 @@ QCoro::Task<> OfflineCacheStore::remove() {
   return m_preferences.change({{preference::offlineMode, nullptr}, {preference::offlineCache, nullptr}});
 }
 
+QCoro::Task<> OfflineCacheStore::bringBack(OfflineCache removed, bool isInUse) {
+  co_await m_preferences.change({{preference::offlineMode, isInUse}, {preference::offlineCache, toText(removed)}});
+  availableProvider.set(true);
+}
+
 QCoro::Task<> OfflineCacheStore::write(SignedInSession session, QString rulesKey,
                                        std::optional<QList<ServerNode>> nodes) {
   const QString key = rulesKeyFor(rulesKey, session.subscription);
@@ -106,5 +113,5 @@ QCoro::Task<> OfflineCacheStore::write(SignedInSession session, QString rulesKey
                            .rulesKey = key,
                            .subscription = session.subscription,
                            .nodes = nodes.value_or(QList<ServerNode>())};
-  return m_preferences.write(preference::offlineCache, QString::fromUtf8(dumpJson(toJson(cache))));
+  return m_preferences.write(preference::offlineCache, toText(cache));
 }

@@ -36,6 +36,8 @@ class OfflineCacheStore {
   QCoro::Task<> write(SignedInSession session, QString rulesKey, std::optional<QList<ServerNode>> nodes);
   // Nobody gets in by it any more, nor does the next start.
   QCoro::Task<> remove();
+  // For who stays after all.
+  QCoro::Task<> bringBack(OfflineCache removed, bool isInUse);
 
   bool isPlanOver() const;  // which is why it is no longer usable
 

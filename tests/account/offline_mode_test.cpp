@@ -66,6 +66,17 @@ class OfflineModeTest : public QObject {
     QTRY_VERIFY(isOnline(Start(sandbox, next, 1ms)));
   }
 
+  void goesOnAfterASignOutThatWasCalledOff() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    resultOf(customer.session.enterOfflineMode());
+    customer.isNetworkStuck = true;
+    QVERIFY_THROWS_EXCEPTION(NetworkCleanupException, resultOf(customer.session.logout()));
+    QVERIFY(isOffline(customer));
+    QTRY_VERIFY(customer.session.formProvider.read().offlineAvailable);
+    QVERIFY(isOffline(Start(sandbox, customer)));
+  }
+
   void anEntryThatFailsChangesNothing_data() {
     QTest::addColumn<QString>("trouble");
     QTest::addColumn<QString>("notice");
