@@ -27,7 +27,7 @@ static QCoro::Task<CommandOutcome> runUnlessAsked(CommandRunner runner, QList<Os
   co_return outcome;
 }
 
-QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wanted wanted) {
+QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, bool isOurs, Wanted wanted) {
   QElapsedTimer timer;
   timer.start();
   diagEvent(m_eventName + ".started", {{"backend", "networksetup"}, {"command_count", commands.size()}});
@@ -40,7 +40,7 @@ QCoro::Task<CommandOutcome> SettingsWriter::write(QList<OsCommand> commands, Wan
     outcome = co_await whileWanted(wanted, runUnlessAsked(m_runner, commands));
   m_toolAsks = outcome.timedOut;
   const bool needsRights = m_toolAsks || (outcome.result && outcome.result->exitCode == needsAdministrator);
-  const bool asks = needsRights && m_mayAsk;
+  const bool asks = needsRights && m_mayAsk && isOurs == m_aimsAtOurs;
   bool committed = outcome.ok || outcome.position > 0;
   if (asks) {
     outcome = co_await runAsAdministrator(commands.mid(outcome.position), wanted);

@@ -17,7 +17,8 @@ class SettingsWriter {
         m_questions(std::move(questions)),
         m_noteFile(std::move(noteFile)) {}
 
-  QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, Wanted wanted);
+  // Nobody is asked for what is no longer the aim.
+  QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, bool isOurs, Wanted wanted);
 
   void allowAsking() { m_mayAsk = true; }
   bool mayAsk() const { return m_mayAsk; }

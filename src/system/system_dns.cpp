@@ -116,7 +116,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   QList<SystemDnsRecord> others = readRecords();
   others.removeIf([&](const SystemDnsRecord &record) { return record.identity == identity; });
   co_await keep(others + QList{SystemDnsRecord{service, servers, identity}});
-  co_await m_writer.write({changeTo(service, servers + QStringList(m_fallbackServer))}, m_exists);
+  co_await m_writer.write({changeTo(service, servers + QStringList(m_fallbackServer))}, true, m_exists);
   // The tool may refuse and yet say that all went well.
   const auto written = co_await tools.networksetup({"-getdnsservers", service});
   if (written && !parseEntries(*written).contains(m_fallbackServer)) co_await keep(others);
@@ -130,7 +130,7 @@ QCoro::Task<bool> SystemDnsOverride::restore(NetworkTools &tools) {
   if (!services) co_return false;
   Rest rest = co_await findRest(tools, *services);
   if (!rest.changes.isEmpty()) {
-    co_await m_writer.write(rest.changes, m_exists);
+    co_await m_writer.write(rest.changes, false, m_exists);
     rest = co_await findRest(tools, *services);
   }
   co_await keep(rest.records);

@@ -316,12 +316,11 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::write(NetworkTools &tools, 
   result.writeSkipped = commands.isEmpty();
   const bool isStart = result.operation == "start";
   while (!commands.isEmpty()) {
-    if (isStart != m_writer.aimsAtOurs()) co_return failed(result, "write");  // the opposite is wanted by now
-    const CommandOutcome written = co_await m_writer.write(commands, m_exists);
+    const CommandOutcome written = co_await m_writer.write(commands, isStart, m_exists);
     tools.remember(written);
     result.systemError = written.systemError;
     if (written.ok) break;
-    if (isStart || written.systemError) co_return failed(result, "write");
+    if (isStart || m_writer.aimsAtOurs() || written.systemError) co_return failed(result, "write");
     // One setting that can't be given back mustn't cost the user the others.
     commands = commands.mid(written.position + 1);
   }

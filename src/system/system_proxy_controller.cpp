@@ -38,7 +38,9 @@ SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy
 }
 
 void SystemProxyController::begin() {
-  m_state.proxyStateProvider.listen(this, [this](const ProxyState &, const ProxyState &next) { follow(next); });
+  m_state.proxyStateProvider.listen(this, [this](const ProxyState &previous, const ProxyState &next) {
+    if (previous.isStart || next.isStart) follow(next);
+  });
   // Who switches it off isn't to be left with nothing that carries his traffic.
   m_state.tunActiveProvider.listen(this, [this](bool, bool) {
     if (!std::exchange(m_isLeftToTun, false)) return;

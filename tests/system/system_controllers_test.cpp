@@ -174,7 +174,7 @@ class SystemControllersTest : public QObject {
     resultOf(outcomeOf(program->system.networkWatch.look()));  // it is still the same network
     resultOf(program->system.proxyController.guard());
     QCOMPARE(mac.callsOf("osascript"), 1);
-    QCOMPARE(program->toast(), "");  // of the DNS servers, which he gets back too
+    QCOMPARE(program->toast(), "");  // he gets his DNS servers back by the same answer
     mac.change([](Json &state) { state["prompt"] = "grant"; });
     program->view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy && !hasOurDns(mac));
@@ -505,6 +505,8 @@ class SystemControllersTest : public QObject {
     setWifi(false, "cancel");
     QTRY_VERIFY(program.view.item("desktop-proxy-failure-retry"));
     QVERIFY(!program.view.item("proxy-repair"));  // what the Wi-Fi keeps harms nobody here
+    program.system.actions.toggleSystemProxy();   // for the next connection
+    resultOf(program.system.proxyController.guard());
     QCOMPARE(mac.callsOf("osascript"), asked + 1);
     setWifi(false, "grant");
     program.view.click("desktop-proxy-failure-retry");
