@@ -22,10 +22,6 @@ using namespace std::chrono_literals;
 
 static QString changesPath(const AppPaths &paths) { return paths.homeDirectoryPath() + "/system_proxy.json"; }
 
-static QCoro::Task<> tellOfDnsLeftBehind(ToastHost &toasts, SystemProxyController &proxy, QString server) {
-  if (!co_await proxy.offersRepair()) toasts.tell(qtTrId("systemDnsRestoreFailed").arg(server));
-}
-
 // Each is made of those before it.
 struct SystemControllers::Parts {
   Parts(const Services &services, const CoreProcessHost &core, const AppPaths &paths, PreferenceStore &store,
@@ -53,7 +49,8 @@ struct SystemControllers::Parts {
         launchAtLogin(state, actions) {
     QObject::connect(&dns, &SystemDnsOverride::leftBehind, &dns,
                      [this, &toasts = services.toasts](const QString &server) {
-                       detach(tellOfDnsLeftBehind(toasts, proxyController, server));
+                       // Who has refused his password for the system proxy, too, reads of that already.
+                       if (proxy.mayAsk()) toasts.tell(qtTrId("systemDnsRestoreFailed").arg(server));
                      });
   }
 

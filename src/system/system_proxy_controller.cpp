@@ -172,7 +172,9 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
     if (stopped.failure)
       diagEvent("system_proxy.failure_cleanup.failed", {{"port", port}, {"error_type", failureType(stopped.failure)}});
   }
-  if (co_await offersRepair()) co_return;  // he is offline, and that is what he has to know
+  // Who refuses to give his network back, too, reads that alone: he is offline.
+  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
+  if (m_repairQuestion) co_return;
   // The user may have gone on meanwhile.
   const bool isRunningAgain = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
   if (m_state.networkSettingProvider.read().systemProxy || this->port() != port || (stops && isRunningAgain)) co_return;
@@ -347,11 +349,6 @@ QCoro::Task<> SystemProxyController::handleFailedRestore(Result result, Wanted w
   }
   m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   m_guardTimer.start();
-}
-
-QCoro::Task<bool> SystemProxyController::offersRepair() {
-  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
-  co_return !m_repairQuestion.isNull();
 }
 
 QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain) {

@@ -54,10 +54,6 @@ class SystemProxyController : public QObject {
   // Whether the computer's traffic is sent to the port. Changes nothing.
   QCoro::Task<SystemProxyOperationResult> inspect(int port);
 
-  // Once nothing is under way: whether the user is asked to allow after all that his settings are given back. That says
-  // enough.
-  QCoro::Task<bool> offersRepair();
-
   // After shutDown(): whether anything still leads to the port; throws when it does or that can't be known.
   QCoro::Task<> checkResidual(QString reason);
 
