@@ -340,11 +340,13 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
     throw std::runtime_error("system proxy residual cleanup failed: " + diagnosticCode(result).toStdString());
 }
 
-// The user is offline until it succeeds, so the guard goes on trying. If he has refused it himself, he is asked, unless
-// only another network still leads here.
+// Without a connection the user is offline until it succeeds, so the guard goes on trying. If he has refused it
+// himself, he is asked, unless only another network still leads here.
 QCoro::Task<> SystemProxyController::handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain) {
-  if (!m_proxy.mayAsk()) {
-    if (co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) detach(offerRepair(std::move(tryAgain)));
+  const bool isRefused = !m_proxy.mayAsk();
+  if (isRefused && !co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) co_return;
+  if (isRefused && !m_state.isStartProvider.read()) {
+    detach(offerRepair(std::move(tryAgain)));
     co_return;
   }
   m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);

@@ -200,6 +200,20 @@ class SystemControllersTest : public QObject {
     }
   }
 
+  void whoIsConnectedDoesntReadThatHeIsOffline() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    resultOf(program.system.proxyController.guard());
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    program.system.actions.toggleSystemProxy();
+    QTRY_COMPARE(program.toast(), qtTrId("systemProxyDisableFailed").arg("M-PROXY-10"));
+    QVERIFY(!program.view.item("proxy-repair"));
+    resultOf(program.connect(false));
+    QTRY_VERIFY(program.view.item("proxy-repair"));
+  }
+
   // Another program may hold the system's settings for a moment, or another network location be in use.
   void whatCantBeGivenBackAtOnceIsTriedAgain_data() {
     QTest::addColumn<Json>("obstacle");
@@ -510,7 +524,7 @@ class SystemControllersTest : public QObject {
     QCOMPARE(mac.callsOf("osascript"), asked + 1);
     setWifi(false, "grant");
     program.view.click("desktop-proxy-failure-retry");
-    QTRY_VERIFY(mac.read()["services"][1]["web"]["on"] == true);
+    QTRY_VERIFY(program.state.isStartProvider.read() && !pending.read());
     QCOMPARE(mac.callsOf("osascript"), asked + 2);
   }
 
