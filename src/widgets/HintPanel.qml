@@ -33,4 +33,10 @@ T.ToolTip {
     enter: Transition {
         NumberAnimation { property: "opacity"; from: 0; to: 1; duration: 120 }
     }
+
+    // It would stay at the window's edge when its parent is scrolled away.
+    Connections {
+        target: hint.contentItem.parent
+        function onYChanged() { if (hint.opened) hint.close() }
+    }
 }

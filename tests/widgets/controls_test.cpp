@@ -422,6 +422,18 @@ class ControlsTest : public QObject {
     QTRY_COMPARE(page.item("page")->property("contentY"), 3 * 80.0);
   }
 
+  void aHintGoesWhenItsControlIsScrolledAway() {
+    TestWindow page({400, 400});
+    page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000
+                   Item { y: 100; HoverHint { objectName: "hint"; wanted: true; text: "New" } } })");
+    const auto is = [&](const char *state) {
+      return page.item("hint")->property("item").value<QObject *>()->property(state).toBool();
+    };
+    QTRY_VERIFY(is("opened"));
+    page.item("page")->setProperty("contentY", 1000);
+    QTRY_VERIFY(!is("visible"));
+  }
+
   void thePageIsntDraggedWithTheMouse() {
     TestWindow page({400, 400});
     page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000 })");
