@@ -116,6 +116,11 @@ QVariantList SolvaSmsController::countries() const {
   return list;
 }
 
+// What was told concerned the former one.
+void SolvaSmsController::selectCountry(const QString &id) {
+  if (id != std::exchange(m_country, id)) tell("");
+}
+
 const SolvaSmsCountryPrice *SolvaSmsController::price() const {
   const auto chosen = std::ranges::find(m_prices, m_country, &SolvaSmsCountryPrice::countryId);
   return chosen == m_prices.end() ? nullptr : &*chosen;

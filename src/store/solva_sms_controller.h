@@ -28,7 +28,7 @@ class SolvaSmsController : public SolvaServicePage {
   Q_PROPERTY(QVariantList applications READ applications NOTIFY offersChanged)  // value, text, name
   Q_PROPERTY(QString application READ application WRITE selectApplication NOTIFY changed)
   Q_PROPERTY(QVariantList countries READ countries NOTIFY offersChanged)  // the same, and enabled
-  Q_PROPERTY(QString country MEMBER m_country NOTIFY changed)
+  Q_PROPERTY(QString country MEMBER m_country WRITE selectCountry NOTIFY changed)
   Q_PROPERTY(QString stock READ stock NOTIFY changed)
   Q_PROPERTY(QVariantList methods READ methods CONSTANT)  // value, text, name
   Q_PROPERTY(int method MEMBER m_method NOTIFY changed)
@@ -56,6 +56,7 @@ class SolvaSmsController : public SolvaServicePage {
   QString application() const { return m_application; }
   void selectApplication(const QString &id);
   QVariantList countries() const;
+  void selectCountry(const QString &id);
   QString stock() const;
   QVariantList methods() const;
   bool isComplete() const;

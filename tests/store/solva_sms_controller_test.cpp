@@ -263,6 +263,8 @@ class SolvaSmsControllerTest : public QObject {
     page.sms().proceed();
     QTRY_COMPARE(page.sms().view(), "choice");
     QCOMPARE(page.sms().failure(), "solvaSmsNoAvailability");
+    page.sms().setProperty("country", "2");
+    QCOMPARE(page.sms().failure(), "");
   }
 
   void theLoginEndsByItself() {
