@@ -104,7 +104,7 @@ SolvaTile {
 
                 anchors.centerIn: parent
                 width: parent.width
-                visible: !code.visible && root.purchase.state.text !== ""
+                visible: state.text !== ""
                 spacing: 10
 
                 AppIcon {
@@ -115,9 +115,12 @@ SolvaTile {
                 }
 
                 AppText {
+                    id: state
+
                     objectName: "solva-sms-state"
                     width: parent.width
-                    text: root.purchase.state.text && qsTrId(root.purchase.state.text)
+                    text: root.purchase.code || !root.purchase.state.text ? "" : qsTrId(root.purchase.state.text)
+                    onTextChanged: if (text) Speech.say(text)
                     font: Theme.textFont(14, 600)
                     lineHeight: Theme.lineHeight
                     horizontalAlignment: Text.AlignHCenter

@@ -10,6 +10,7 @@ Item {
 
     implicitWidth: code.overlong ? limit : code.implicitWidth
     implicitHeight: code.overlong ? plain.implicitHeight : code.implicitHeight
+    onTextChanged: if (text) Speech.say(qsTrId("scanWithPaymentApp"))
 
     QrCode {
         id: code

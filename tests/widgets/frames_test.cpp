@@ -188,11 +188,12 @@ class FramesTest : public QObject {
     }
   }
 
-  void aScreenReaderSaysWhatADialogAsksAndWhatWentWrong() {
+  void aScreenReaderSaysWhatADialogAsksWhatWentWrongAndWhatThereIsToPay() {
     TestWindow page;
     page.show(R"(ConfirmationDialog { id: question; title: "Delete"; message: "Delete this rule?" }
                  Button { objectName: "open"; onClicked: question.open() }
-                 FailureNotice { objectName: "failure"; text: "" })");
+                 FailureNotice { objectName: "failure"; text: "" }
+                 PaymentCode { objectName: "code"; text: "" })");
     QSignalSpy said(&Speech::of(page.engine), &Speech::say);
     page.click("open");
     QTRY_COMPARE(said.count(), 1);
@@ -200,6 +201,8 @@ class FramesTest : public QObject {
     page.item("failure")->setProperty("text", "It failed");
     QTRY_COMPARE(said.count(), 1);
     QCOMPARE(said.takeFirst().first(), "It failed");
+    page.item("code")->setProperty("text", "https://pay.invalid/1");
+    QCOMPARE(said.count(), 1);
   }
 
   void aListFollowsItsEndUntilTheUserScrolls() {
