@@ -3,21 +3,38 @@
 #include "app_controller.h"
 #include "app_state.h"
 
-TicketFormController::TicketFormController(const AppState &state, TicketSyncApi &api, UnansweredNote note)
-    : m_state(state), m_api(api), m_note(std::move(note)), m_isSameAccount(whileSameAccount(m_exists, state)) {}
+TicketFormController::TicketFormController(const AppState &state, TicketSyncApi &api)
+    : m_state(state), m_api(api), m_isSameAccount(whileSameAccount(m_exists, state)) {}
 
-void TicketFormController::submit(const QString &subject, int priority, const QString &message) {
+QCoro::Task<bool> TicketFormController::hasArrived() {
+  m_failed = false;
+  const bool isThere = co_await whileWanted(m_isSameAccount, m_api.hasArrived(m_state.sessionProvider.read(), m_note));
+  if (isThere) forget();
+  co_return isThere;
+}
+
+void TicketFormController::submit() {
   if (m_submitting) return;
   const bool isCurrent = m_isSameAccount() && m_state.sessionProvider.read() && !m_state.offlineModeProvider.read();
   if (!isCurrent) return emit closeWanted(false);
-  detach(create({.subject = subject.trimmed(), .level = priority, .message = message.trimmed()}));
+  detach(create());
 }
 
-QCoro::Task<> TicketFormController::create(NewTicket ticket) {
+QCoro::Task<> TicketFormController::create() {
   m_failed = false;
+  const NewTicket ticket{.subject = m_subject.trimmed(), .level = m_priority, .message = m_message.trimmed()};
   const auto session = m_state.sessionProvider.read();
   const auto created = co_await m_submitting.during(m_exists, m_api.createTicket(session, ticket, m_note));
   m_failed = !created.value;
   emit changed();
-  if (created.value) emit closeWanted(true);
+  if (!created.value) co_return;
+  forget();
+  emit closeWanted(true);
+}
+
+// Tells nobody: the form fades with what was sent.
+void TicketFormController::forget() {
+  m_subject.clear();
+  m_priority = 1;
+  m_message.clear();
 }

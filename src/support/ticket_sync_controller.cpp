@@ -4,7 +4,6 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "ticket_detail_controller.h"
-#include "ticket_form_controller.h"
 #include "ticket_texts.h"
 #include "toast_host.h"
 
@@ -134,27 +133,20 @@ void TicketSyncController::openForm() {
 
 QCoro::Task<> TicketSyncController::showForm() {
   const AppState &state = m_services.state;
-  const auto account = state.ruleAccountKeyProvider.read();
-  const UnansweredNote note = m_unanswered.try_emplace(account, UnansweredNote::inMemory()).first->second;
-  const auto former = co_await m_opening.during(whileSameAccount(m_exists, state),
-                                                m_api.hasArrived(state.sessionProvider.read(), note));
-  if (former.value != true && !co_await askForTicket(note)) co_return;
+  TicketFormController &form = m_forms.try_emplace(state.ruleAccountKeyProvider.read(), state, m_api).first->second;
+  const auto former = co_await m_opening.during(whileSameAccount(m_exists, state), form.hasArrived());
+  if (former.value != true) {
+    const QVariantMap properties{{"form", QVariant::fromValue(&form)}};
+    const QVariant isCreated =
+        co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/NewTicketDialog.qml", properties));
+    if (!isCreated.toBool()) co_return;
+  }
   m_services.toasts.showNow(qtTrId("ticketCreated"));
   if (m_status == 0)
     reloadChanged();
   else
     setStatus(0);
   emit created();
-}
-
-QCoro::Task<bool> TicketSyncController::askForTicket(UnansweredNote note) {
-  // The view goes after its answer, and needs it until then.
-  const std::unique_ptr<TicketFormController, QScopedPointerDeleteLater> form(
-      new TicketFormController(m_services.state, m_api, note));
-  const QVariantMap properties{{"form", QVariant::fromValue(form.get())}};
-  const QVariant isCreated =
-      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/NewTicketDialog.qml", properties));
-  co_return isCreated.toBool();
 }
 
 void TicketSyncController::openTicket(const QString &id) { detach(showTicket(id.toLongLong())); }

@@ -7,7 +7,7 @@
 #include "named_rows.h"
 #include "page_poll_entry.h"
 #include "shared_task.h"
-#include "ticket_sync_api.h"
+#include "ticket_form_controller.h"
 
 // The user's tickets: the list in the account centre, and the number of answers that he hasn't read, which the
 // navigation shows also if he never goes there.
@@ -62,7 +62,6 @@ class TicketSyncController : public QObject {
   void forget();
   void reloadChanged();
   QCoro::Task<> showForm();
-  QCoro::Task<bool> askForTicket(UnansweredNote note);
   QCoro::Task<> showTicket(qint64 id);
 
   const Services m_services;
@@ -81,7 +80,7 @@ class TicketSyncController : public QObject {
   StillWanted m_countChanges;  // counts that were asked for before a change are too old
   BusyMark m_loading{[this] { emit changed(); }};
   BusyMark m_opening{[this] { emit changed(); }};
-  std::map<std::optional<QString>, UnansweredNote> m_unanswered;  // new tickets, by account
+  std::map<std::optional<QString>, TicketFormController> m_forms;  // by account
   AutoRefreshPageState m_view;
   PagePollEntry m_poll;
   Existence m_exists;

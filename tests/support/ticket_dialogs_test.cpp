@@ -26,8 +26,11 @@ class TicketDialogsTest : public QObject {
     program.signIn();
     TicketFormController form(program.state, program.tickets);
     QSignalSpy closed(&form, &TicketFormController::closeWanted);
-    form.submit("  No connection ", 2, " It stays off.\n");
-    form.submit("  No connection ", 2, " It stays off.\n");
+    form.setProperty("subject", "  No connection ");
+    form.setProperty("priority", 2);
+    form.setProperty("message", " It stays off.\n");
+    form.submit();
+    form.submit();
     QVERIFY(form.submitting());
     program.foreground.setWindowActive(false);  // as by a click into another window
     QTRY_COMPARE(closed.size(), 1);
@@ -44,7 +47,7 @@ class TicketDialogsTest : public QObject {
     QSignalSpy closed(&form, &TicketFormController::closeWanted);
     const qsizetype before = requestsFor(m_backend, "ticket/save");
     program.signIn("expired@tarsil.test");
-    form.submit("A", 1, "B");
+    form.submit();
     QCOMPARE(closed.size(), 1);
     QCOMPARE(closed[0][0], false);
     QCOMPARE(requestsFor(m_backend, "ticket/save"), before);

@@ -89,7 +89,9 @@ class TicketSyncControllerTest : public QObject {
                        {"/api/v1/user/ticket-sync/fetch", Json::array({nullptr, nullptr, {{"status", 400}}})}};
     m_backend.change({{"answers", answers}});
     const qsizetype before = requestsFor(m_backend, "ticket/save");
-    form->submit("No connection", 1, "It stays off.");
+    form->setProperty("subject", "No connection");
+    form->setProperty("message", "It stays off.");
+    form->submit();
     QTRY_VERIFY(form->failed());
     asked->answer({});
 
@@ -100,6 +102,31 @@ class TicketSyncControllerTest : public QObject {
     QCOMPARE(requestsFor(m_backend, "ticket/save"), before + 1);
     program.controller.openForm();
     QVERIFY(asked);
+    QCOMPARE(form->property("subject"), "");
+  }
+
+  void aTicketThatIsntSentYetStaysInTheForm() {
+    Program program(m_backend);
+    QPointer<ViewRequest> asked;
+    connect(&program.dialogs, &Dialogs::requested, this, [&](ViewRequest *request) { asked = request; });
+    TicketFormController *form = nullptr;
+    const auto open = [&](const QString &email) {
+      program.open(email);
+      QTRY_VERIFY(!program.controller.loading());
+      program.controller.openForm();
+      form = asked->properties()["form"].value<TicketFormController *>();
+    };
+    open("noplan@tarsil.test");
+    form->setProperty("message", "It stays off.");
+    asked->answer({});
+    open("expired@tarsil.test");
+    QCOMPARE(form->property("message"), "");
+    asked->answer({});
+    open("noplan@tarsil.test");
+    QCOMPARE(form->property("message"), "It stays off.");
+    form->setProperty("subject", "No connection");
+    form->submit();
+    QTRY_COMPARE(form->property("message"), "");
   }
 
   void aFailedListCanBeAskedForAgain() {
