@@ -102,6 +102,15 @@ void SolvaCheckoutController::edit() {
   tell(Error::none);
 }
 
+bool SolvaCheckoutController::reopen(const SolvaCheckoutItem &item) {
+  const bool isSameProduct =
+      m_product && item.product && m_product->id == item.product->id && m_type == item.product->productType;
+  if (!isSameProduct || !isCurrent() || !isEditable()) return false;
+  edit();
+  m_product = item.product;
+  return !m_order;
+}
+
 void SolvaCheckoutController::confirm() {
   const bool mayBeSent = m_order && (!m_order->requestAttempted || isUncertain());
   if (isFree() && m_isLoaded && !m_isUnsaved && mayBeSent) detach(runConfirm());

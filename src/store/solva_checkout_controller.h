@@ -17,8 +17,8 @@ struct SolvaCheckoutItem {
   std::optional<SolvaStoredOrder> order = {};
 };
 
-// One opening of the partner's checkout: the user says where the goods go, sees all once more, pays, and sees them
-// sent. What he ordered goes on in SolvaPurchases without him.
+// The partner's checkout: the user says where the goods go, sees all once more, pays, and sees them sent. What he
+// ordered goes on in SolvaPurchases without him.
 class SolvaCheckoutController : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -58,6 +58,9 @@ class SolvaCheckoutController : public QObject {
   SolvaCheckoutController(const AppState &state, const WindowActivity &window, SolvaOrderHistoryStore &history,
                           SolvaStoreApi &api, SolvaPurchases &purchases,
                           const OrderedMap<SolvaPaymentMethod, int> &payTypes, SolvaCheckoutItem item);
+
+  // For who left it before he ordered the same: he finds what he had typed. False if that isn't so.
+  bool reopen(const SolvaCheckoutItem &item);
 
   QString stage() const;
   QString error() const;

@@ -98,6 +98,7 @@ class SolvaStoreHomeController : public QObject {
   bool m_isLoaded = false;
   bool m_isFailed = false;
   std::unique_ptr<SolvaServicePage> m_service;
+  std::unique_ptr<SolvaCheckoutController> m_checkout;  // the open one, or the last that ended without an order
   bool m_ordersView = false;
   int m_ordersType = 0;
   QList<SolvaStoredOrder> m_orders;

@@ -72,6 +72,37 @@ class SolvaStoreHomeTest : public QObject {
     QCOMPARE(page.home.orderCount(), 0);
   }
 
+  void whatWasTypedForAProductStaysUntilItIsOrdered() {
+    const SandboxBackend sandbox;
+    Page page(sandbox);
+    page.home.setShown(true);
+    QTRY_COMPARE(page.home.count(), 4);
+    QPointer<ViewRequest> asked;
+    connect(&page.dialogs, &Dialogs::requested, this, [&](ViewRequest *request) { asked = request; });
+    SolvaCheckoutController *checkout = nullptr;
+    const auto open = [&](int place) {
+      if (asked) asked->answer({});
+      QTRY_VERIFY(page.home.isFree());
+      page.home.buy(page.home.productAt(place)["id"].toString());
+      checkout = asked->properties()["checkout"].value<SolvaCheckoutController *>();
+      QTRY_VERIFY(checkout->isLoaded());
+    };
+    open(0);
+    checkout->setProperty("email", "lin@example.com");
+    checkout->review();
+    QTRY_COMPARE(checkout->stage(), "review");
+    open(0);
+    QCOMPARE(checkout->stage(), "edit");
+    QCOMPARE(checkout->property("email"), "lin@example.com");
+    checkout->review();
+    QTRY_VERIFY(checkout->stage() == "payment" || (checkout->confirm(), false));
+    open(0);
+    QCOMPARE(checkout->property("email"), "");
+    checkout->setProperty("email", "lin@example.com");
+    open(1);
+    QCOMPARE(checkout->property("email"), "");
+  }
+
   // As many as the store may send; a frame lasts 16 ms, and this program is ten times slower than the one that ships.
   void aThousandProductsAreSearchedWithinAFrame() {
     const SandboxBackend sandbox;
