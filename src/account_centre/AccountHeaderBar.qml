@@ -111,6 +111,7 @@ Item {
             visible: !root.compact
             enabled: false
             icon.name: "card_giftcard"
+            text: qsTrId("notAvailableYet")
             Accessible.ignored: true
         }
 

@@ -88,6 +88,7 @@ Panel {
             horizontalPadding: 16
             pressable: false
             text: qsTrId("autoRenew")
+            description: qsTrId("notAvailableYet")
             titleFont: Theme.textFont(15, 600)
             icon.name: "autorenew"
 

@@ -240,6 +240,14 @@ Column {
             text: qsTrId("solvaReviewOrder")
             onClicked: if (buyer.check()) root.ip.review()
         }
+
+        AppText {
+            width: parent.width
+            text: root.ip.total ? "" : qsTrId("solvaProxyQuoteFirst")
+            font: Theme.bodySmall
+            color: Theme.onSurfaceVariant
+            horizontalAlignment: Text.AlignHCenter
+        }
     }
 
     // Where it happened, since the page is longer than the window.
