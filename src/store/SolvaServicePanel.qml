@@ -20,8 +20,14 @@ Panel {
     }
 
     // Whoever works by keyboard goes on at the first control of what has taken the place of another part, and hears it.
+    // Where there is none he gets the ways to other parts.
     function goOn(part: Item) {
-        if (KeyboardUse.current && part.Window.activeFocusItem === part) part.nextItemInFocusChain().forceActiveFocus()
+        if (!KeyboardUse.current || part.Window.activeFocusItem !== part) return
+        const next = part.nextItemInFocusChain()
+        let around = next
+        while (around && around !== part) around = around.parent
+        const first = around ? next : links.nextItemInFocusChain()
+        first.forceActiveFocus()
     }
 
     Item {

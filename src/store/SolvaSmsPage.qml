@@ -83,7 +83,9 @@ SolvaServicePanel {
         id: part
 
         readonly property string view: root.sms.view
-        readonly property bool usable: root.sms.free && (view !== "choice" || root.sms.applications.length > 0)
+        readonly property bool filled: view === "choice" ? root.sms.applications.length > 0
+            : view !== "orders" || !root.sms.orders.loading
+        readonly property bool usable: root.sms.free && filled
 
         function show() {
             const name = ({ login: "SolvaCustomerLoginForm", choice: "SolvaSmsChoice", purchase: "SolvaSmsPurchase",

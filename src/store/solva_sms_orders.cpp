@@ -62,6 +62,7 @@ QCoro::Task<> SolvaSmsOrders::load(Wanted wanted) {
   const Wanted isLatest = [wanted, latest = m_loads.begin()] { return wanted() && latest(); };
   const auto fetched =
       co_await m_loading.during(isLatest, m_purchases.fetchOrders(m_owner, *m_login.session(), m_page));
+  m_isLoaded = true;
   m_isFailed = !fetched.value;
   if (fetched.value) {
     m_isStepFailed = false;
@@ -99,7 +100,7 @@ void SolvaSmsOrders::forget() {
   m_orders.clear();
   m_total = 0;
   m_page = 1;
-  m_isFailed = m_isStepFailed = false;
+  m_isLoaded = m_isFailed = m_isStepFailed = false;
   showRows();
   detach(loadOpen());
 }

@@ -42,7 +42,7 @@ class SolvaSmsOrders : public QObject {
   int page() const { return m_page; }
   void setPage(int page);
   int pageCount() const;
-  bool isLoading() const { return m_loading; }
+  bool isLoading() const { return m_loading || !m_isLoaded; }  // also while it waits for its turn
   bool isFailed() const { return m_isFailed; }
   QAbstractItemModel *openRows() { return &m_openRows; }
   QString doing() const { return m_busy.doing(); }
@@ -75,6 +75,7 @@ class SolvaSmsOrders : public QObject {
   QList<SolvaSmsOrder> m_orders;
   qint64 m_total = 0;
   int m_page = 1;
+  bool m_isLoaded = false;  // or failed
   bool m_isFailed = false;
   bool m_isStepFailed = false;
   QList<SolvaSmsReceipt> m_open;

@@ -72,6 +72,7 @@ class SmsJourney : public QObject {
     openOrders(program);
     logIn(program, "store-sms");
     takeBoth(program, "store-sms-no-orders");
+    QTRY_COMPARE(program.focus(), "solva-sms-orders");
     program.press("solva-sms-orders");
     choose(program, "2", "store-sms");
     takeBoth(program, "store-sms-review");
