@@ -25,8 +25,11 @@ CheckoutPurchases::CheckoutPurchases(const AppState &state, CheckoutIntentStore 
     if (--m_looksLeft <= 0) m_watch.stop();
     detach(look());
   });
-  // It may have been paid while the program didn't run.
-  m_reachableAccount.follow(this, [this](const QString &) { detach(look()); });
+  // What a former run has left may have been paid since, or be paid soon.
+  m_reachableAccount.follow(this, [this](const QString &) {
+    watch();
+    detach(look());
+  });
 }
 
 void CheckoutPurchases::watch() {
@@ -36,7 +39,7 @@ void CheckoutPurchases::watch() {
 
 QCoro::Task<> CheckoutPurchases::look() {
   const QString account = m_reachableAccount.read();
-  if (account.isEmpty()) co_return;
+  if (account.isEmpty()) co_return m_watch.stop();
   if (m_unfetched == account) detach(fetchPlan(account));
   const auto progress = co_await whileWanted(m_exists, m_steps.run([=, this] { return resumeNow(account); }));
   const bool isOver = !progress.intent || progress.order != CheckoutOrderState::open;

@@ -84,7 +84,7 @@ class CheckoutPurchases : public QObject {
   const Refresh m_refreshSubscription;
   const Computed<QString> m_reachableAccount;
   SerialTaskQueue m_steps;
-  QTimer m_watch;
+  QTimer m_watch{this};
   int m_looksLeft = 0;
   QString m_unfetched;  // the account whose new plan isn't here yet
   Existence m_exists;

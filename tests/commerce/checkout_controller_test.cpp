@@ -210,6 +210,30 @@ class CheckoutControllerTest : public QObject {
     QVERIFY(!buyer.isUnfinished());
   }
 
+  void whatIsPaidAfterTheNextStartIsFetchedToo() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    auto killed = std::make_unique<Buyer>(sandbox);
+    order(*killed);
+    QTRY_COMPARE(killed->checkout->stage(), "payment");
+    const auto disk = killed->disk;
+    killed.reset();
+    const auto looks = [&] {
+      const QList<Json> all = sandbox.requests();
+      return std::count_if(all.begin(), all.end(),
+                           [](const Json &request) { return request["path"] == "/api/v1/user/app-checkout/status"; });
+    };
+    const auto before = looks();
+
+    Buyer buyer(sandbox, disk);
+    const QSignalSpy paid(buyer.purchases.get(), &CheckoutPurchases::paid);
+    QTRY_VERIFY(looks() > before);
+    sandbox.change(switches({{"payAfter", 0}}));
+    buyer.purchases->findChild<QTimer *>()->setInterval(100);
+    QTRY_COMPARE(paid.size(), 1);
+    QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+  }
+
   void whoComesBackToPayHearsThatHeHas() {
     const SandboxBackend sandbox;
     sandbox.change({{"accounts", {{"classic@tarsil.test", {{"balance", 9000}}}}},
