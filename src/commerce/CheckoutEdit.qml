@@ -15,6 +15,8 @@ ColumnLayout {
 
     CheckoutBox {
         AppTextField {
+            id: coupon
+
             objectName: "app-checkout-coupon"
             Layout.fillWidth: true
             enabled: root.checkout.free
@@ -41,7 +43,10 @@ ColumnLayout {
                 visible: root.checkout.coupon !== "" || root.checkout.appliedCoupon !== ""
                 enabled: root.checkout.free
                 text: qsTrId("remove")
-                onClicked: root.checkout.removeCoupon()
+                onClicked: {
+                    coupon.forceActiveFocus()
+                    root.checkout.removeCoupon()
+                }
             }
 
             AppText {
@@ -103,7 +108,14 @@ ColumnLayout {
         visible: root.checkout.loading && root.checkout.breakdown.length === 0
     }
 
-    CheckoutBreakdown { checkout: root.checkout }
+    CheckoutBreakdown {
+        // What the choice comes to is heard as it changes.
+        readonly property string sums: Array.from(checkout.breakdown).filter(row => row.strong)
+            .map(row => `${row.label} ${row.value}`).join(", ")
+
+        checkout: root.checkout
+        onSumsChanged: if (sums) Speech.say(sums)
+    }
 
     CheckoutBox {
         visible: root.checkout.methods.length > 0
