@@ -40,15 +40,7 @@ ScrollList {
     }
 
     function move(event: KeyEvent) {
-        const page = Math.max(1, Math.floor(0.9 * height * count / contentHeight))
-        const step = ({
-            [Qt.Key_Up]: -1,
-            [Qt.Key_Down]: 1,
-            [Qt.Key_PageUp]: -page,
-            [Qt.Key_PageDown]: page,
-            [Qt.Key_Home]: -count,
-            [Qt.Key_End]: count
-        })[event.key] ?? 0
+        const step = ({ [Qt.Key_Up]: -1, [Qt.Key_Down]: 1 })[event.key] ?? stepOf(event.key)
         if (step === 0) return
         beginInSight()
         if (readOn(step)) {
@@ -67,7 +59,6 @@ ScrollList {
 
     comesBack: false
     onActiveFocusChanged: if (activeFocus && KeyboardUse.current) beginInSight()
-    Keys.onPressed: event => move(event)
     onUserScrolled: scrolling.stop()
     onFollowChanged: follow ? toEnd() : scrolling.stop()
     onContentHeightChanged: if (follow) toEnd()

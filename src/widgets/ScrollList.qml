@@ -24,6 +24,23 @@ ListView {
         return row
     }
 
+    // By how many rows the paging keys move. ListView knows the arrow keys alone.
+    function stepOf(key: int): int {
+        const page = Math.max(1, Math.floor(0.9 * height * count / contentHeight))
+        return ({
+            [Qt.Key_PageUp]: -page,
+            [Qt.Key_PageDown]: page,
+            [Qt.Key_Home]: -count,
+            [Qt.Key_End]: count
+        })[key] ?? 0
+    }
+
+    function move(event: KeyEvent) {
+        const next = Math.max(0, Math.min(count - 1, currentIndex + stepOf(event.key)))
+        event.accepted = keyNavigationEnabled && next !== currentIndex
+        if (event.accepted) currentIndex = next
+    }
+
     function reveal() {
         const row = KeyboardUse.current && comesBack ? usedRow() : null
         if (!row) return
@@ -47,6 +64,8 @@ ListView {
     }
     onActiveItemChanged: if (activeItem) focusItem = activeItem
     onFocusItemChanged: reveal()
+    Keys.onPressed: event => move(event)
+
     // Rows that wait to be used again aren't drawn, but the Tab key and assistive tools would find them.
     Connections {
         property int known: 0

@@ -241,6 +241,21 @@ class FramesTest : public QObject {
     QCOMPARE(page.window->activeFocusItem()->objectName(), QStringLiteral("row-%1").arg(row - 1));
   }
 
+  void thePagingKeysMoveInAList() {
+    TestWindow page({400, 400});
+    page.show(R"(ScrollList { anchors.fill: parent; focus: true; model: 100
+                   delegate: Pressable { required property int index; objectName: "row-" + index; height: 40
+                     width: 400; focusPolicy: Qt.ClickFocus } })");
+    const std::pair<Qt::Key, const char *> steps[] = {
+        {Qt::Key_End, "row-99"}, {Qt::Key_PageUp, "row-90"}, {Qt::Key_Home, "row-0"}, {Qt::Key_PageDown, "row-9"}};
+    for (const auto &[key, row] : steps) {
+      page.press(key);
+      const QQuickItem *reached = page.window->activeFocusItem();
+      QCOMPARE(reached->objectName(), row);
+      QVERIFY(QRectF(0, 0, 400, 400).contains(reached->mapRectToScene(reached->boundingRect())));
+    }
+  }
+
   void aListAtItsEndStaysThereInANarrowerWindow() {
     TestWindow page({900, 600});
     page.show(R"(FollowToEndScrollView { objectName: "list"; anchors.fill: parent; model: 60
