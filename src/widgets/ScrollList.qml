@@ -66,6 +66,16 @@ ListView {
     onFocusItemChanged: reveal()
     Keys.onPressed: event => move(event)
 
+    // The keyboard stays with its entry when that moves to another row.
+    Connections {
+        target: root.keyNavigationEnabled && KeyboardUse.current ? root.model as NamedRows : null
+
+        function onRenamed(former: list<string>) {
+            const row = root.model.indexOf(former[root.currentIndex] ?? "")
+            if (row >= 0) root.currentIndex = row
+        }
+    }
+
     // Rows that wait to be used again aren't drawn, but the Tab key and assistive tools would find them.
     Connections {
         property int known: 0

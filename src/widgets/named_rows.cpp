@@ -3,7 +3,8 @@
 constexpr int nameRole = Qt::UserRole;
 
 void NamedRows::setNames(const QStringList &names) {
-  const int before = int(m_names.size()), now = int(names.size());
+  const QStringList former = m_names;
+  const int before = int(former.size()), now = int(names.size());
   if (now < before) {
     beginRemoveRows({}, now, before - 1);
     m_names = names;
@@ -15,6 +16,7 @@ void NamedRows::setNames(const QStringList &names) {
   }
   m_names = names;
   refresh();
+  if (names != former) emit renamed(former);
 }
 
 void NamedRows::refresh() {

@@ -27,6 +27,9 @@ class NamedRows : public QAbstractListModel {
   QVariant data(const QModelIndex &index, int role) const override;
   QHash<int, QByteArray> roleNames() const override;
 
+ signals:
+  void renamed(const QStringList &former);  // a row shows another entry than before
+
  private:
   const QList<Role> m_roles;
   QStringList m_names;

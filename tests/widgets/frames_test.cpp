@@ -1,4 +1,5 @@
 #include "../foundation/result_of.h"
+#include "named_rows.h"
 #include "speech.h"
 #include "test_window.h"
 #include "view_requests.h"
@@ -253,6 +254,21 @@ class FramesTest : public QObject {
       const QQuickItem *reached = page.window->activeFocusItem();
       QCOMPARE(reached->objectName(), row);
       QVERIFY(QRectF(0, 0, 400, 400).contains(reached->mapRectToScene(reached->boundingRect())));
+    }
+  }
+
+  void theKeyboardStaysWithWhatMovesInAList() {
+    TestWindow page({400, 400});
+    NamedRows rows({});
+    rows.setNames({"first", "second", "third"});
+    page.engine.rootContext()->setContextProperty("rows", &rows);
+    page.show(R"(ScrollList { anchors.fill: parent; focus: true; model: rows
+                   delegate: Pressable { required property string name; objectName: name; height: 40; width: 400
+                     focusPolicy: Qt.ClickFocus } })");
+    page.press(Qt::Key_Down);
+    for (const QStringList &names : {QStringList{"second", "first", "third"}, {"new", "first", "third", "second"}}) {
+      rows.setNames(names);
+      QCOMPARE(page.window->activeFocusItem()->objectName(), "second");
     }
   }
 
