@@ -8,6 +8,8 @@ Text {
     textFormat: Text.PlainText
     wrapMode: maximumLineCount === 1 ? Text.NoWrap : Text.Wrap
     elide: Text.ElideRight
+    // A line that shrinks keeps its height.
+    verticalAlignment: fontSizeMode === Text.HorizontalFit ? Text.AlignVCenter : Text.AlignTop
     Accessible.role: Accessible.StaticText
     Accessible.name: text
     Accessible.ignored: text === ""
