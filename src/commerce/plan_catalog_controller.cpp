@@ -116,6 +116,7 @@ QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted) {
   if (loaded.value) m_plans = loaded.value;
   if (m_failed) appLog("load XBoard plans failed: " + failureText(loaded.failure), LogLevel::warning);
   showPlans();
+  if (loaded.failure) std::rethrow_exception(loaded.failure);
 }
 
 void PlanCatalogController::forget() {

@@ -111,6 +111,10 @@ class PlanCatalogControllerTest : public QObject {
     page.controller.refresh();
     QTRY_COMPARE(page.controller.count(), 3);
     QVERIFY(!page.controller.failed());
+
+    m_backend.change({{"answers", {{"/api/v1/user/plan/fetch", {{"status", 401}, {"body", Json::object()}}}}}});
+    page.controller.refresh();
+    QTRY_COMPARE(page.toast(), "loginSessionExpired");
   }
 };
 QTEST_GUILESS_MAIN(PlanCatalogControllerTest)
