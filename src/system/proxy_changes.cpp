@@ -10,7 +10,7 @@ bool isOurs(const ServiceProxyChange &change, const ProxyServerSetting &before, 
   // Its address is back already, which switched it on.
   if (change.isBeingRestored && now.hasAddressOf(before)) return true;
   if (before.needsPassword && before.enabled && now.hasAddressOf(before)) return true;  // it was only switched off
-  return now.server == localAddress && change.ports.contains(now.port);
+  return change.namesUs(now);
 }
 
 // What the user added to our list and took out of it, done to his own. A list that has nothing of ours is another one.

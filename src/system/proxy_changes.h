@@ -11,6 +11,11 @@ struct ServiceProxyChange {
   QList<QStringList> bypassLists;  // the latest one last
   QList<int> livePorts;            // that the user had set: of another proxy program on this computer, which ran
   bool isBeingRestored = false;
+
+  bool namesUs(const ProxyServerSetting &setting) const {
+    return setting.server == localAddress && ports.contains(setting.port);
+  }
+
   static PlainFields fields();
   bool operator==(const ServiceProxyChange &) const;
 };
