@@ -41,7 +41,7 @@ T.TextField {
         const cursor = cursorPosition
         const letter = text[place]
         remove(place, place + 1)
-        insert(place, letter === "。" ? "." : String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
+        insert(place, letter.normalize("NFKC").replace("。", "."))
         cursorPosition = cursor
     }
 
