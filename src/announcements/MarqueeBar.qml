@@ -14,6 +14,21 @@ Pressable {
     // Of its way: at 0 the text enters at the right, at 1 it has left at the left.
     property real progress: 0
 
+    // Where the text comes and goes.
+    component Fade: Rectangle {
+        id: fade
+
+        y: 1
+        width: 20
+        height: parent.height - 2
+        gradient: Gradient {
+            orientation: Gradient.Horizontal
+
+            GradientStop { position: 0; color: fade.color }
+            GradientStop { position: 1; color: Qt.alpha(fade.color, 0) }
+        }
+    }
+
     objectName: "tarsil-marquee-bar"
     visible: isShown
     implicitHeight: compact ? 42 : 46
@@ -76,12 +91,15 @@ Pressable {
                 transform: Translate { x: track.width - root.progress * (track.width + words.width) }
             }
 
-            Fade {}
-
             Fade {
+                id: entrance
+
                 anchors.right: parent.right
+                color: Qt.tint(ground.color, Qt.alpha(ground.ink, ground.inked))
                 rotation: 180
             }
+
+            Fade { color: entrance.color }
         }
 
         AppText {
@@ -140,22 +158,10 @@ Pressable {
             }
         }
     }
-    // qmllint enable deferred-property-id
-
-    // Where the text comes and goes.
-    component Fade: Rectangle {
-        y: 1
-        width: 20
-        height: parent.height - 2
-        gradient: Gradient {
-            orientation: Gradient.Horizontal
-
-            GradientStop { position: 0; color: Theme.panel }
-            GradientStop { position: 1; color: Qt.alpha(Theme.panel, 0) }
-        }
-    }
 
     background: ControlGround {
+        id: ground
+
         control: root
         ink: Theme.onSurface
         radius: root.height / 2
@@ -163,4 +169,5 @@ Pressable {
         border.width: 1
         border.color: Theme.line
     }
+    // qmllint enable deferred-property-id
 }

@@ -10,11 +10,15 @@ Rectangle {
     // For rows that reach to the edge of a list.
     property alias ringInside: ring.inside
     property alias ringColor: ring.ink
+    // How much of the ink lies on the colour.
+    readonly property alias inked: veil.opacity
 
     radius: Theme.radius
     color: "transparent"
 
     Rectangle {
+        id: veil
+
         anchors.fill: parent
         radius: root.radius
         color: root.ink
