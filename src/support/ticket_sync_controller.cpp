@@ -152,8 +152,9 @@ QCoro::Task<> TicketSyncController::showForm() {
 void TicketSyncController::openTicket(const QString &id) { detach(showTicket(id.toLongLong())); }
 
 QCoro::Task<> TicketSyncController::showTicket(qint64 id) {
+  const auto draft = m_drafts.try_emplace(id, std::make_shared<TicketDraft>()).first->second;
   const std::unique_ptr<TicketDetailController, QScopedPointerDeleteLater> ticket(
-      new TicketDetailController(m_services, m_api, id));
+      new TicketDetailController(m_services, m_api, id, draft));
   connect(ticket.get(), &TicketDetailController::ticketChanged, this, &TicketSyncController::reloadChanged);
   const QVariantMap properties{{"ticket", QVariant::fromValue(ticket.get())}};
   co_await m_services.dialogs.show("Tarsil/Support/TicketDetailDialog.qml", properties);

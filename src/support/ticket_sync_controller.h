@@ -7,6 +7,7 @@
 #include "named_rows.h"
 #include "page_poll_entry.h"
 #include "shared_task.h"
+#include "ticket_detail_controller.h"
 #include "ticket_form_controller.h"
 
 // The user's tickets: the list in the account centre, and the number of answers that he hasn't read, which the
@@ -81,6 +82,7 @@ class TicketSyncController : public QObject {
   BusyMark m_loading{[this] { emit changed(); }};
   BusyMark m_opening{[this] { emit changed(); }};
   std::map<std::optional<QString>, TicketFormController> m_forms;  // by account
+  std::map<qint64, std::shared_ptr<TicketDraft>> m_drafts;         // by ticket
   AutoRefreshPageState m_view;
   PagePollEntry m_poll;
   Existence m_exists;

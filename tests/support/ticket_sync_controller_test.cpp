@@ -129,6 +129,24 @@ class TicketSyncControllerTest : public QObject {
     QTRY_COMPARE(form->property("message"), "");
   }
 
+  void anAnswerThatIsntSentYetStaysWithItsTicket() {
+    Program program(m_backend);
+    QPointer<ViewRequest> asked;
+    connect(&program.dialogs, &Dialogs::requested, this, [&](ViewRequest *request) { asked = request; });
+    program.open("noplan@tarsil.test");
+    const auto open = [&](const char *id) {
+      if (asked) asked->answer({});
+      program.controller.openTicket(id);
+      return asked->properties()["ticket"].value<TicketDetailController *>();
+    };
+    open("1")->setDraft("It works");
+    QCOMPARE(open("2")->draft(), "");
+    const QPointer<TicketDetailController> ticket = open("1");
+    QCOMPARE(ticket->draft(), "It works");
+    asked->answer({});
+    QTRY_VERIFY(!ticket);
+  }
+
   void aFailedListCanBeAskedForAgain() {
     m_backend.change({{"answers", {{"/api/v1/user/ticket-sync/fetch", {{"status", 400}}}}}});
     Program program(m_backend);
