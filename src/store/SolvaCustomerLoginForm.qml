@@ -31,6 +31,14 @@ ColumnLayout {
         fields: [email, code]
     }
 
+    Connections {
+        target: root.login
+
+        function onCodeRefused() {
+            form.check()
+        }
+    }
+
     ColumnLayout {
         spacing: 4
 

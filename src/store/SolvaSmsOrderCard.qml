@@ -104,6 +104,7 @@ Rectangle {
                 label: qsTrId("solvaSmsCode")
                 text: root.order.code
                 ink: Theme.primary
+                onTextChanged: if (text && refresh.activeFocus) Speech.say(`${label} ${text}`)
             }
 
             Item {

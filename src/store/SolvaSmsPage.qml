@@ -63,7 +63,10 @@ SolvaServicePanel {
             flush: true
             enabled: root.sms.free
             text: qsTrId("solvaChangeCustomer")
-            onClicked: root.sms.login.signOut()
+            onClicked: {
+                part.forceActiveFocus()  // this button goes, and the keyboard goes on there
+                root.sms.login.signOut()
+            }
         }
     }
 

@@ -83,6 +83,7 @@ QCoro::Task<> SolvaCustomerLogin::verifyCode() {
     if (isRefused) m_refusedCode = code;
     m_hasFailed = !isRefused;
     emit changed();
+    if (isRefused) emit codeRefused();
     co_return;
   }
   enter(*verified.value);

@@ -48,6 +48,7 @@ class SolvaCustomerLogin : public QObject {
  signals:
   void changed();
   void signedIn();
+  void codeRefused();
 
  private:
   QCoro::Task<> requestCode();
