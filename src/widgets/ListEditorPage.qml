@@ -25,7 +25,10 @@ AppScaffold {
             visible: root.selecting
             icon.name: "delete"
             text: qsTrId("delete")
-            onClicked: root.editor.deleteSelected()
+            onClicked: {
+                root.editor.deleteSelected()
+                add.forceActiveFocus()
+            }
         },
         FilledButton {
             objectName: "list-select-all"
@@ -41,6 +44,8 @@ AppScaffold {
             onClicked: root.editor.reset()
         },
         TonalButton {
+            id: add
+
             objectName: "list-add"
             visible: !root.selecting
             text: qsTrId("add")
