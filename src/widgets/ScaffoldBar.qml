@@ -14,6 +14,12 @@ Rectangle {
 
     signal leaving
 
+    function search() {
+        searching = true
+        field.forceActiveFocus()
+        field.selectAll()
+    }
+
     function endSearch() {
         if (!searching) return
         field.clear()
@@ -70,7 +76,6 @@ Rectangle {
             maximumLength: 256
             Accessible.role: Accessible.EditableText
             Accessible.name: qsTrId("search")
-            onVisibleChanged: if (visible) forceActiveFocus()
 
             AppText {
                 visible: field.text === "" && field.preeditText === ""
@@ -88,7 +93,7 @@ Rectangle {
             visible: root.searchable && !root.searching
             icon.name: "search"
             text: qsTrId("search")
-            onClicked: root.searching = true
+            onClicked: root.search()
         }
 
         Row {

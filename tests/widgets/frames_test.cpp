@@ -72,6 +72,8 @@ class FramesTest : public QObject {
     QVERIFY(!isSearching());
     page.type("x");
     QCOMPARE(scaffold->property("query"), "");
+    page.press(Qt::Key_F, Qt::ControlModifier);
+    QVERIFY(isSearching());
   }
 
   void theFloatingButtonHidesWhileOneReadsDownwards() {
