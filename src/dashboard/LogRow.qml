@@ -22,6 +22,20 @@ Item {
     Accessible.role: Accessible.ListItem
     Accessible.name: entry.text
 
+    Rectangle {
+        anchors.fill: parent
+        anchors.margins: 3
+        anchors.leftMargin: -12
+        anchors.rightMargin: -12
+        radius: Theme.radius
+        color: "transparent"
+
+        FocusRing {
+            control: root
+            inside: true
+        }
+    }
+
     SelectableText {
         id: text
 

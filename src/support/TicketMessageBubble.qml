@@ -24,6 +24,11 @@ Item {
         radius: 16
         color: root.mine ? Theme.secondaryContainer : Theme.dark ? Theme.surfaceContainerHigh : Theme.tile
 
+        FocusRing {
+            control: root
+            inside: true
+        }
+
         Column {
             id: lines
 
