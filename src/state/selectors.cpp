@@ -13,6 +13,8 @@ ViewMode viewModeOf(double width) {
 }
 
 QStringList effectiveBypassList(QStringList domains) {
+  // The Mac gives them back without the spaces around them, which older versions let in.
+  for (QString &domain : domains) domain = domain.trimmed();
   domains.removeAll("172.2*");  // older versions wrote it for the twenties, and it catches public addresses
   domains += localBypassDomains();
   domains.removeDuplicates();

@@ -55,8 +55,10 @@ QCoro::Task<std::optional<QString>> Dialogs::askText(TextQuestion question) {
   co_return chosen<QString>(co_await show("Tarsil/Widgets/TextInputDialog.qml", properties));
 }
 
+// An entry has no spaces around it: they come along when one copies it.
 QCoro::Task<std::optional<QString>> Dialogs::askEntry(EntryQuestion question) {
-  TextCheck check([given = question.check](const QString &text) {
+  TextCheck check([given = question.check](const QString &typed) {
+    const QString text = typed.trimmed();
     const QString error = given ? given(text) : QString();
     return error.isEmpty() && text.isEmpty() ? qtTrId("emptyTip").arg(qtTrId("value")) : error;
   });
@@ -65,7 +67,8 @@ QCoro::Task<std::optional<QString>> Dialogs::askEntry(EntryQuestion question) {
                                {"value", question.value},
                                {"check", QVariant::fromValue(&check)},
                                {"maximumLength", question.maximumLength}};
-  co_return chosen<QString>(co_await show("Tarsil/Widgets/ValueInputDialog.qml", properties));
+  const auto typed = chosen<QString>(co_await show("Tarsil/Widgets/ValueInputDialog.qml", properties));
+  co_return typed ? std::optional(typed->trimmed()) : std::nullopt;
 }
 
 QCoro::Task<std::optional<int>> Dialogs::pick(QString title, QStringList options, int selected) {

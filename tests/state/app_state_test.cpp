@@ -69,7 +69,7 @@ class AppStateTest : public QObject {
   }
 
   void localAddressesAlwaysBypassTheProxy() {
-    AppState state({.networkProps = {.bypassDomain = {"172.2*", "own.com", "localhost", "own.com"}}});
+    AppState state({.networkProps = {.bypassDomain = {"172.2*", "own.com", "localhost", "own.com "}}});
     const QStringList domains = state.proxyStateProvider.read().bypassDomain;
     QCOMPARE(domains.mid(0, 4), (QStringList{"own.com", "localhost", "<local>", "*.localhost"}));
     QCOMPARE(domains.size(), 29);

@@ -59,7 +59,7 @@ class ListEditorTest : public QObject {
   void storesEachChange() {
     Page page;
     page.click("list-add");
-    page.enter("d");
+    page.enter(" d ");
     QTRY_VERIFY(page.item("list-item-d"));
     QCOMPARE(page.list(), "a b c d");
     page.click("list-item-b");
@@ -71,6 +71,7 @@ class ListEditorTest : public QObject {
   void refusesAValue_data() {
     QTest::addColumn<QString>("value");
     QTest::newRow("there already") << "a";
+    QTest::newRow("there already without the space") << "a ";
     QTest::newRow("refused by the opener") << "x";
   }
   void refusesAValue() {
