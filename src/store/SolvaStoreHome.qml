@@ -118,14 +118,15 @@ Column {
 
         function show() {
             const type = root.types.find(entry => entry.value === root.home.type)
-            if (service) setSource(type.page, { service: service })
+            // A page that is made before it has room stays without its layout.
+            if (service && width > 0) setSource(type.page, { service: service })
             else source = ""
         }
 
         width: parent.width
         visible: service !== null
-        Component.onCompleted: show()
         onServiceChanged: show()
+        onWidthChanged: if (!item) show()
     }
 
     SolvaOrderList {
