@@ -56,7 +56,10 @@ SignInFrame {
             locked: root.registration.submitting
             suffixes: root.registration.suffixes
             suffix: root.registration.suffix
-            onChosen: suffix => root.registration.suffix = suffix
+            onChosen: suffix => {
+                account.text = account.text.replace(/@.*/, "")  // The domain that was typed gives way to the chosen one.
+                root.registration.suffix = suffix
+            }
         }
     }
 

@@ -52,7 +52,7 @@ class RegistrationJourney : public QObject {
     program.takePictures("register-faults");
     program.resize(1280, 820);
 
-    program.type("lin");
+    program.type("lin@elsewhere.test");
     press(program, "register-email-domain-dropdown");
     program.item("suffix-@tarsil.test");
     program.takePicture("register-domains");
