@@ -32,7 +32,7 @@ Item {
             objectName: "solva-order-status"
             Layout.fillWidth: true
             text: root.order.state.text
-            onTextChanged: if (visible) Speech.say(text)
+            onTextChanged: text => { if (visible) Speech.say(text) }
             // Some are a whole sentence.
             font: Theme.textFont(text.length > 40 ? 16 : 22, 800)
         }

@@ -135,7 +135,7 @@ Column {
                         objectName: "proxy-total"
                         width: parent.width
                         text: root.ip.total
-                        onTextChanged: if (text) Speech.say(qsTrId("solvaEstimatedAmount") + " " + text)
+                        onTextChanged: text => { if (text) Speech.say(qsTrId("solvaEstimatedAmount") + " " + text) }
                         full: Theme.textFont(26, 900)
                         color: Theme.primary
                         horizontalAlignment: root.two ? Text.AlignRight : Text.AlignLeft

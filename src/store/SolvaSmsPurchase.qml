@@ -120,7 +120,7 @@ SolvaTile {
                     objectName: "solva-sms-state"
                     width: parent.width
                     text: root.purchase.code || !root.purchase.state.text ? "" : qsTrId(root.purchase.state.text)
-                    onTextChanged: if (text) Speech.say(text)
+                    onTextChanged: text => { if (text) Speech.say(text) }
                     font: Theme.textFont(14, 600)
                     lineHeight: Theme.lineHeight
                     horizontalAlignment: Text.AlignHCenter

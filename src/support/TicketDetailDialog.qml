@@ -71,7 +71,7 @@ AppDialogFrame {
             Layout.fillWidth: true
             visible: text !== "" && !root.compact
             text: root.ticket.details
-            onTextChanged: if (root.opened) Speech.say(text)
+            onTextChanged: text => { if (root.opened) Speech.say(text) }
             font: Theme.description
             color: Theme.onSurfaceVariant
         }

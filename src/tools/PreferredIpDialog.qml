@@ -72,7 +72,7 @@ AppDialogFrame {
                     objectName: "preferred-ip-stage"
                     Layout.fillWidth: true
                     text: root.search.stageText
-                    onTextChanged: if (text) Speech.say(text)
+                    onTextChanged: text => { if (text) Speech.say(text) }
                     font: Theme.textFont(16, 900)
                 }
 
