@@ -12,9 +12,14 @@ static QString failureOf(qsizetype request) { return QStringLiteral("request %1 
 static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, CommandRunner runner) {
   if (questions->waiting.isEmpty()) co_return;
   const auto isWanted = [](const PasswordQuestions::Request &request) { return !request.owner.isNull(); };
+  // System proxy and DNS find out one after the other that they need it, and the system's tools may be slow.
+  const QDeadlineTimer patience(3s);
+  const auto mayBecomeMore = [&] {
+    return !patience.hasExpired() && questions->busy.use_count() - 1 > questions->waiting.size();
+  };
   do {
-    co_await QCoro::sleepFor(300ms);  // system proxy and DNS find out one after the other that they need it
-  } while (!questions->earliest.hasExpired() && std::ranges::any_of(questions->waiting, isWanted));
+    co_await QCoro::sleepFor(300ms);
+  } while ((!questions->earliest.hasExpired() || mayBecomeMore()) && std::ranges::any_of(questions->waiting, isWanted));
   auto requests = std::exchange(questions->waiting, {});
 
   // One that is withdrawn takes the question from the screen, and the others are asked for anew.

@@ -16,6 +16,8 @@ struct PasswordQuestions {
   QList<Request> waiting;
   bool isAsking = false;
   QDeadlineTimer earliest;  // what is withdrawn before isn't asked
+  // Held also by each who may find out in a moment that he needs it.
+  std::shared_ptr<void> busy = std::make_shared<int>();
   SerialTaskQueue queue;
 };
 

@@ -20,6 +20,9 @@ class SettingsWriter {
   // Nobody is asked for what is no longer the aim.
   QCoro::Task<CommandOutcome> write(QList<OsCommand> commands, bool isOurs, Wanted wanted);
 
+  // While the mark is held, who needs a password waits a moment for what may have to be written here, too.
+  std::shared_ptr<void> markBusy() const { return m_questions->busy; }
+
   void allowAsking() { m_mayAsk = true; }
   bool mayAsk() const { return m_mayAsk; }
   // What is wanted from here on: the program's settings or the user's own. If he is being asked for a password for the

@@ -74,6 +74,7 @@ void SystemDnsOverride::resume() {
 }
 
 QCoro::Task<> SystemDnsOverride::sync() {
+  const auto mark = m_writer.markBusy();
   NetworkTools tools(m_runner, toolLimit, m_exists);
   if (m_writer.aimsAtOurs()) {
     co_await apply(tools);

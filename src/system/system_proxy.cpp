@@ -161,6 +161,7 @@ QCoro::Task<bool> SystemProxy::mayHaveStrays(int port) {
 
 // A tool that fails once mustn't cost the user his settings.
 QCoro::Task<SystemProxyOperationResult> SystemProxy::attempt(Operation operation) {
+  const auto mark = m_writer.markBusy();
   for (int tries = 1;; ++tries) {
     NetworkTools tools(m_runner, m_limits.tool, m_exists);
     Result result = co_await operation(tools);

@@ -428,7 +428,10 @@ class SystemControllersTest : public QObject {
     QVERIFY(isOurs(mac) && !program.system.proxyController.isPendingProvider.read());
     QCOMPARE(mac.callsOf("osascript"), 2);
 
-    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    // The tools may be slow, so that one finds out long after the other that it needs a password.
+    mac.change([](Json &state) {
+      state.update({{"prompt", "grant"}, {"answers", {{"networksetup -getwebproxy", {{"wait", 600}}}}}});
+    });
     resultOf(program.system.restoreNetwork("exit"));
     QVERIFY(web(mac) == ownProxy && mac.read()["services"][0]["dns"].empty());
     QCOMPARE(mac.callsOf("osascript"), 3);
