@@ -37,6 +37,7 @@ MouseArea {
         if (!dragging) chosen(markers.nodeAt(Qt.point(mouse.x, mouse.y)))
         dragging = false
     }
+    onDoubleClicked: {}  // Counts for one click, as everywhere: the second would close what the first opened.
     onCanceled: dragging = false
     onWheel: wheel => {
         wheel.accepted = takesWheel
