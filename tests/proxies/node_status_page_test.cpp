@@ -145,7 +145,7 @@ class NodeStatusPageTest : public QObject {
     QTest::mouseMove(page.window.get(), marker + QPoint(2, 2));
     QTest::mouseMove(page.window.get(), marker);
     QTRY_VERIFY(page.item("tarsil-map-node-dot-Tokyo 1"));
-    QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, marker);
+    QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, marker);
     QTRY_VERIFY(page.item("tarsil-map-node-label-Tokyo 1"));
     QCOMPARE(page.textOf("tarsil-map-node-latency"), "Not tested");
     page.program.switchCore({{"nodes", {{"Tokyo 1", 61}}}});
