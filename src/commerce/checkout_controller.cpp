@@ -366,6 +366,7 @@ void AppCheckoutController::goBack() {
     m_poll.stop();
     m_view.stage = CheckoutStage::review;
     tell({});
+    detach(checkStatus());  // he may go back because he has paid
   } else if (m_view.stage == CheckoutStage::review && !m_view.intent) {
     if (m_busy) return;
     m_view.stage = CheckoutStage::edit;

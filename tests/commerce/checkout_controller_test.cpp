@@ -247,6 +247,17 @@ class CheckoutControllerTest : public QObject {
     QCOMPARE(paid.size(), 1);
   }
 
+  void whoPaysAndGoesBackHearsThatHeHas() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    sandbox.change(switches({{"payAfter", 0}}));
+    buyer.checkout->goBack();
+    QTRY_COMPARE(buyer.checkout->stage(), "success");
+  }
+
   void whoLeavesBeforeTheAnswerHearsThatHeHasPaid_data() {
     QTest::addColumn<bool>("signsOut");
     QTest::newRow("closed") << false;
