@@ -9,6 +9,8 @@ StageDialog {
 
     required property AppCheckoutController checkout
     readonly property var next: checkout.action
+    readonly property string paid: stage !== "success" ? ""
+        : checkout.gratis ? qsTrId("freeOrder") : qsTrId("paymentSuccessful")
 
     objectName: "desktop-app-checkout-dialog"
     closeName: "app-checkout-close"
@@ -16,6 +18,7 @@ StageDialog {
     title: stage === "review" ? qsTrId("appCheckoutReviewTitle") : qsTrId("appCheckoutTitle")
     stage: checkout.stage
     maximumWidth: 560
+    onPaidChanged: if (paid && !step.activeFocus) Speech.say(paid)
     // Escape goes back first.
     onLeft: byKey => {
         if (byKey) checkout.goBack()
@@ -85,6 +88,8 @@ StageDialog {
     }
 
     foot: GradientButton {
+        id: step
+
         objectName: root.next.name
         Layout.fillWidth: true
         visible: text !== ""
@@ -93,8 +98,7 @@ StageDialog {
         locked: busy || root.isNew
         text: root.next.text
         // The keyboard stays here while the purchase goes on: whoever doesn't see it hears that he has paid.
-        Accessible.name: root.stage === "success"
-            ? `${qsTrId(root.checkout.gratis ? "freeOrder" : "paymentSuccessful")}, ${text}` : text
+        Accessible.name: root.paid ? `${root.paid}, ${text}` : text
         icon.name: objectName === "app-checkout-status" ? "refresh" : ""
         onClicked: root.checkout.act()
     }
