@@ -67,6 +67,8 @@ CompactCard {
         }
     }
 
+    NextStop { next: refresh }
+
     RowLayout {
         spacing: Theme.gap
 
@@ -82,6 +84,8 @@ CompactCard {
         }
 
         SubscriptionRefreshButton {
+            id: refresh
+
             Layout.topMargin: -4
             Layout.bottomMargin: -4
             Layout.rightMargin: -6

@@ -42,6 +42,8 @@ Rectangle {
         width: parent.width - 36
         spacing: root.gap
 
+        NextStop { next: latencyTest }
+
         RowLayout {
             id: head
 
@@ -58,7 +60,11 @@ Rectangle {
                 full: Theme.panelTitle
             }
 
-            LatencyTestButton { dashboard: root.dashboard }
+            LatencyTestButton {
+                id: latencyTest
+
+                dashboard: root.dashboard
+            }
 
             StatusChip { started: root.dashboard.started }
         }

@@ -38,7 +38,12 @@ FocusScope {
         bottomPadding: 1
         stretched: true
 
+        // After the first rule was added, or the last one deleted.
+        NextStop { next: titleRow }
+
         AdvancedSettingsCardHeader {
+            id: titleRow
+
             icon.name: "rule_folder"
             text: qsTrId("savedRules")
             description: qsTrId("savedRulesOrderHint")

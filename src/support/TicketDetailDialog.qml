@@ -32,6 +32,9 @@ AppDialogFrame {
     view: ColumnLayout {
         spacing: 0
 
+        // Once an answer is sent, or the ticket closed.
+        NextStop { next: refresh }
+
         RowLayout {
             Layout.leftMargin: 4
             spacing: 0
@@ -46,6 +49,8 @@ AppDialogFrame {
             }
 
             IconButton {
+                id: refresh
+
                 objectName: "ticket-detail-refresh"
                 Layout.alignment: Qt.AlignTop
                 Layout.leftMargin: Theme.gap

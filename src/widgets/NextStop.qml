@@ -1,0 +1,22 @@
+import QtQuick
+import Tarsil.Widgets
+
+// Where the keyboard goes on in the part that this stands in, once a press there has hidden its own button. Without it
+// only the next Tab leads on, and a screen reader is silent until then.
+Item {
+    id: root
+
+    // A control, or what holds it.
+    required property Item next
+    readonly property Item used: Window.activeFocusItem
+    readonly property bool isLost: KeyboardUse.current && used !== null && !used.visible && next.visible && next.enabled
+
+    function goOn() {
+        let around = used
+        while (around && around !== parent) around = around.parent
+        if (isLost && around) (next.activeFocusOnTab ? next : next.nextItemInFocusChain()).forceActiveFocus()
+    }
+
+    visible: false  // a layout would leave room for it
+    onIsLostChanged: if (isLost) Qt.callLater(goOn) // qmllint disable
+}
