@@ -20,15 +20,14 @@ AppScaffold {
     title: qsTrId(editor.title)
     scroller: list
     actions: [
+        // Once the selected entries are deleted, or the list is reset.
+        NextStop { next: add },
         IconButton {
             objectName: "list-delete"
             visible: root.selecting
             icon.name: "delete"
             text: qsTrId("delete")
-            onClicked: {
-                root.editor.deleteSelected()
-                add.forceActiveFocus()
-            }
+            onClicked: root.editor.deleteSelected()
         },
         FilledButton {
             objectName: "list-select-all"
