@@ -1,5 +1,6 @@
 #include "../foundation/result_of.h"
 #include "named_rows.h"
+#include "record_list.h"
 #include "speech.h"
 #include "test_window.h"
 #include "view_requests.h"
@@ -242,6 +243,23 @@ class FramesTest : public QObject {
     QCOMPARE(list->property("follow"), false);
     page.press(Qt::Key_Up);
     QCOMPARE(page.window->activeFocusItem()->objectName(), QStringLiteral("row-%1").arg(row - 1));
+  }
+
+  void theKeyboardFindsTheRowsThatASearchHasLeft() {
+    RecordList<int> rows([](int) { return QVariantMap(); });
+    rows.update(QList<int>(99, 1) + QList<int>{2});
+    TestWindow page({400, 400});
+    page.engine.rootContext()->setContextProperty("rows", &rows);
+    page.show(R"(TextButton { objectName: "search"; text: "Search" }
+                 FollowToEndScrollView { objectName: "list"; y: 50; width: 400; height: 300; model: rows
+                   delegate: Item { required property int index; objectName: "row-" + index; height: 40 } })");
+    page.item("list")->forceActiveFocus(Qt::TabFocusReason);
+    page.press(Qt::Key_End);
+    QCOMPARE(page.window->activeFocusItem()->objectName(), "row-99");
+    page.press(Qt::Key_Backtab);
+    rows.search([](int record) { return record == 2; });
+    page.press(Qt::Key_Tab);
+    QCOMPARE(page.window->activeFocusItem()->objectName(), "row-0");
   }
 
   void thePagingKeysMoveInAList() {
