@@ -37,7 +37,7 @@ AppDialogFrame {
         radius: Theme.fieldRadius
         label: qsTrId("content")
         maximumLength: 1024
-        inputMethodHints: root.editor.type.startsWith("DOMAIN") ? Qt.ImhUrlCharactersOnly : Qt.ImhNone
+        inputMethodHints: root.editor.type.startsWith("PROCESS") ? Qt.ImhNone : Qt.ImhUrlCharactersOnly
         text: root.editor.content
         error: root.editor.contentError
         onTextEdited: root.editor.content = text
