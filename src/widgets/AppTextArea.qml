@@ -94,7 +94,8 @@ FocusScope {
             Accessible.name: root.spokenLabel
 
             onTextChanged: {
-                const usual = root.latin ? text.normalize("NFKC").replace(/。/g, ".") : text
+                const seen = root.latin ? text.replace(/[\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]/g, "") : text
+                const usual = root.latin ? seen.normalize("NFKC").replace(/。/g, ".") : text
                 const allowed = (root.digitsOnly ? usual.replace(/\D/g, "") : usual).slice(0, root.maximumLength)
                 if (allowed !== text) {
                     const cursor = cursorPosition - (text.length - allowed.length)

@@ -41,8 +41,8 @@ class FieldsTest : public QObject {
     QCOMPARE(page.item("code")->property("text"), "1234");
   }
 
-  void dropsPastedLineEnds() {
-    QGuiApplication::clipboard()->setText(" secret\r\n");
+  void dropsWhatNobodySeesInPastedText() {
+    QGuiApplication::clipboard()->setText(u"\u200b secret\u202c\r\n"_qs);
     TestWindow page;
     page.show("Item { property string wanted: 'x'; PasswordField { objectName: 'text'; text: parent.wanted } }");
     QQuickItem *field = page.item("text");
@@ -57,7 +57,8 @@ class FieldsTest : public QObject {
     page.show(R"(Column {
       AppTextField { objectName: "mail"; inputMethodHints: Qt.ImhEmailCharactersOnly }
       AppTextField { objectName: "name" }
-      AppTextArea { objectName: "port"; digitsOnly: true; inputMethodHints: Qt.ImhDigitsOnly; text: "１8a０" } })");
+      AppTextArea { objectName: "port"; digitsOnly: true; inputMethodHints: Qt.ImhDigitsOnly; text: "１8a０" }
+      AppTextArea { objectName: "address"; inputMethodHints: Qt.ImhUrlCharactersOnly; text: "\u200ba。b\ufeff" } })");
     for (const char *name : {"mail", "name"}) {
       page.click(name);
       for (const char *typed : {"李4２＠a。", "ｂ"}) {
@@ -69,6 +70,7 @@ class FieldsTest : public QObject {
     QCOMPARE(page.textOf("mail"), "李42@a.b");
     QCOMPARE(page.textOf("name"), "李4２＠a。ｂ");
     QCOMPARE(page.textOf("port"), "180");
+    QCOMPARE(page.textOf("address"), "a.b");
   }
 
   void hasAMenu_data() {
