@@ -1,5 +1,7 @@
 #include "rule_editor.h"
 
+#include <QRegularExpression>
+
 #include "rule_lines.h"
 
 namespace {
@@ -65,7 +67,7 @@ QString RuleEditor::contentError() const {
   return errorIn(m_content.trimmed(), "content", m_rule.ruleAction == MATCH, mayHoldCommas(m_rule.ruleAction));
 }
 
-QString RuleEditor::targetError() const { return errorIn(m_target, "ruleTarget", false, false); }
+QString RuleEditor::targetError() const { return errorIn(m_target.trimmed(), "ruleTarget", false, false); }
 
 QVariant RuleEditor::rule() const {
   Rule rule = m_rule;
@@ -73,7 +75,14 @@ QVariant RuleEditor::rule() const {
   rule.ruleProvider.reset();
   rule.subRule.reset();
   rule.ruleTarget.reset();
-  if (const QString content = m_content.trimmed(); !content.isEmpty()) contentOf(rule) = content;
-  targetOf(rule) = m_target;
+  QString content = m_content.trimmed();
+  if (rule.ruleAction == DOMAIN_EXACT || rule.ruleAction == DOMAIN_SUFFIX) {
+    // People write "*.a.test" for all hosts of a domain. The core would look for a host with that very name.
+    static const QRegularExpression allHosts("^[*+]?\\."), end("\\.$");
+    if (content.contains(allHosts)) rule.ruleAction = DOMAIN_SUFFIX;
+    content.remove(allHosts).remove(end);
+  }
+  if (!content.isEmpty()) contentOf(rule) = content;
+  targetOf(rule) = m_target.trimmed();
   return QVariant::fromValue(rule);
 }
