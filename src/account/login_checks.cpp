@@ -3,7 +3,8 @@
 #include <QRegularExpression>
 
 QString faultOfEmail(const QString &email, const QString &missing) {
-  static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+@[^@\\s]+\\.[^@\\s]+"),
+  // Its end is no comma or full stop that was copied along.
+  static const QRegularExpression form(QRegularExpression::anchoredPattern("[^@\\s]+@[^@\\s]+\\.[^@\\s]*\\w"),
                                        QRegularExpression::UseUnicodePropertiesOption);
   const QString address = email.trimmed();
   if (address.isEmpty()) return missing;

@@ -231,8 +231,8 @@ QString SolvaCheckoutController::notice() const {
 
 QString SolvaCheckoutController::emailError() const {
   const QString email = m_email.trimmed();
-  if (isSolvaEmail(email, m_type)) return {};
-  const bool isForeign = m_type == solvaMembership && isSolvaEmail(email, 0);
+  if (isTypedSolvaEmail(email, m_type)) return {};
+  const bool isForeign = m_type == solvaMembership && isTypedSolvaEmail(email, 0);
   return qtTrId(isForeign ? "solvaEmbyAsciiEmailRequired" : "solvaInvalidEmail");
 }
 

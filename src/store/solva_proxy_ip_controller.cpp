@@ -207,7 +207,7 @@ void SolvaProxyIpController::shop() {
 QString SolvaProxyIpController::total() const { return m_quote ? formatSolvaYuan(*m_quote) : QString(); }
 
 QString SolvaProxyIpController::emailError() const {
-  return isSolvaEmail(m_email.trimmed(), solvaProxyIp) ? QString() : qtTrId("solvaInvalidEmail");
+  return isTypedSolvaEmail(m_email.trimmed(), solvaProxyIp) ? QString() : qtTrId("solvaInvalidEmail");
 }
 
 QVariantList SolvaProxyIpController::methods() const {

@@ -51,6 +51,10 @@ bool isSolvaEmail(const QString &text, int productType) {
   return text.size() <= 254 && form.match(text).hasMatch() && (isPlain || productType != solvaMembership);
 }
 
+bool isTypedSolvaEmail(const QString &text, int productType) {
+  return isSolvaEmail(text, productType) && text.back().isLetterOrNumber();
+}
+
 bool isSolvaAddress(const QString &text) { return text == text.trimmed() && text.size() >= 10 && text.size() <= 1000; }
 
 void checkSolvaIntent(const SolvaCheckoutIntent &intent) {

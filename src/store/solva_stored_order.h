@@ -35,6 +35,8 @@ void checkSolvaIntent(const SolvaCheckoutIntent &intent);  // throws FormatError
 QString newSolvaCheckoutId();
 // What the store takes for an e-mail.
 bool isSolvaEmail(const QString &text, int productType);
+// One that is typed: what was paid for would go nowhere with a comma that was copied along.
+bool isTypedSolvaEmail(const QString &text, int productType);
 bool isSolvaAddress(const QString &text);
 
 // An order for an account, a membership or a SIM card.

@@ -55,6 +55,7 @@ class LoginPageControllerTest : public QObject {
                           {"a b@c.d", " ", "invalidEmail", ""},
                           {"a\u3000@c.d", " ", "invalidEmail", ""},
                           {"a@b.c\n", " ", "", ""},
+                          {"a@b.c,", " ", "invalidEmail", ""},
                           {"a@b@c.d", " ", "invalidEmail", ""}};
     for (const auto &[email, password, emailFault, passwordFault] : cases) {
       begin({});
