@@ -19,7 +19,7 @@ Kind kindOf(const SystemProxyOperationResult &result) {
   if (result.stage == "local_port_unavailable") return Kind::localPortUnavailable;
   if (result.systemError == accessDenied || mayNotStartTool) return Kind::systemProxyAccessDenied;
   if (result.stage == otherVpn) return Kind::otherVpn;
-  if (result.stage == "snapshot") return Kind::diskFull;
+  if (result.stage == notNoted) return Kind::diskFull;
   if (result.stage == "apply_default") return Kind::systemProxyWriteFailed;
   if (result.stage == "readback" || result.stage == "readback_mismatch") return Kind::systemProxyReadbackFailed;
   return Kind::systemProxyFailed;

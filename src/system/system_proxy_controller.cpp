@@ -267,8 +267,8 @@ QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {
   if (result.systemError) {
     // Who refuses his password isn't asked again, and his traffic would go on directly.
     detach(handleFailedStart(result, state.port));
-  } else if (!outcome.repair && !m_waitsForNetwork) {
-    // Somebody else has taken the traffic, and may give it back.
+  } else if ((!outcome.repair || result.stage == notNoted) && !m_waitsForNetwork) {
+    // Somebody else has taken the traffic, and may give it back. Or there may be space on the disk again.
     noteObstacle(proxyFailureOf(result, state.port).kind, wasSet);
   }
 }
