@@ -19,7 +19,7 @@ class SolvaCustomerLogin : public QObject {
   Q_PROPERTY(QString code MEMBER m_code NOTIFY changed)
   Q_PROPERTY(QString codeError READ codeError NOTIFY changed)
   Q_PROPERTY(bool codeSent READ isCodeSent NOTIFY changed)     // to this e-mail
-  Q_PROPERTY(int secondsLeft READ secondsLeft NOTIFY changed)  // until a code can be sent for again
+  Q_PROPERTY(int secondsLeft READ secondsLeft NOTIFY counted)  // until a code can be sent for again
   Q_PROPERTY(bool sending READ isSending NOTIFY changed)
   Q_PROPERTY(bool verifying READ isVerifying NOTIFY changed)
   Q_PROPERTY(bool failed READ hasFailed NOTIFY changed)  // by no fault of the customer's
@@ -47,6 +47,7 @@ class SolvaCustomerLogin : public QObject {
 
  signals:
   void changed();
+  void counted();  // by itself: a screen reader would read the service or country in use each second
   void signedIn();
   void codeRefused();
 
@@ -71,7 +72,7 @@ class SolvaCustomerLogin : public QObject {
   QString m_challengeEmail;
   bool m_hasFailed = false;
 
-  Countdown m_untilNextCode{[this] { emit changed(); }};
+  Countdown m_untilNextCode{[this] { emit counted(); }};
   BusyMark m_sending{[this] { emit changed(); }};
   BusyMark m_verifying{[this] { emit changed(); }};
   Existence m_exists;
