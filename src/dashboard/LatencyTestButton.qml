@@ -10,5 +10,6 @@ IconButton {
     icon.name: "refresh"
     enabled: dashboard.testable
     busy: dashboard.testing
+    onBusyChanged: if (!busy && activeFocus) Speech.say(dashboard.latencyText)
     onClicked: dashboard.testLatency()
 }
