@@ -92,6 +92,9 @@ FocusScope {
 
                 Layout.fillWidth: true
                 Layout.preferredHeight: implicitHeight
+
+                // Not on the page: its first control may end the connection.
+                NextStop { next: root.compact ? menu : header }
             }
 
             PageStrip {

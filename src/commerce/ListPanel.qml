@@ -78,6 +78,7 @@ Panel {
         action: root.failed && !busy ? qsTrId("retry") : ""
         actionIcon: "refresh"
         actionName: root.refreshName + "-retry"
+        next: button
         onTriggered: root.refresh()
     }
 

@@ -71,6 +71,7 @@ RefreshArea {
             text: busy ? "" : root.catalog.failed ? qsTrId("planCatalogFailed") : qsTrId("planCatalogEmpty")
             action: root.catalog.failed && !busy ? qsTrId("refreshNodes") : ""
             actionName: "plans-retry"
+            next: head
             onTriggered: root.catalog.refresh()
         }
 

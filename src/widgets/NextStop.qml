@@ -6,10 +6,11 @@ import Tarsil.Widgets
 Item {
     id: root
 
-    // A control, or what holds it.
+    // A control, or what holds it. Null leaves the keyboard where it is.
     required property Item next
     readonly property Item used: Window.activeFocusItem
-    readonly property bool isLost: KeyboardUse.current && used !== null && !used.visible && next.visible && next.enabled
+    readonly property bool isLost: KeyboardUse.current && used !== null && !used.visible
+        && next !== null && next.visible && next.enabled
 
     function goOn() {
         let around = used
