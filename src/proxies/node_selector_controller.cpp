@@ -82,7 +82,11 @@ void NodeSelectorController::setSort(NodeSort sort) {
 QStringList orderedNodes(const QStringList &names, const QString &query, NodeSelectorController::NodeSort sort,
                          const std::function<std::optional<int>(const QString &)> &delayOf) {
   using NodeSort = NodeSelectorController::NodeSort;
-  QStringList found = names.filter(query.trimmed(), Qt::CaseInsensitive);
+  // Japanese and Chinese input methods write figures, letters and blanks in wide forms, too.
+  const auto usual = [](const QString &text) { return text.normalized(QString::NormalizationForm_KC).trimmed(); };
+  QStringList found;
+  for (const QString &name : names)
+    if (usual(name).contains(usual(query), Qt::CaseInsensitive)) found.append(name);
   if (sort == NodeSort::original) return found;
 
   constexpr int slowest = 1 << 30;

@@ -160,6 +160,8 @@ class NodeSelectorTest : public QObject {
     };
     QTEST(orderedNodes({"d", "B", "a", "C", "e"}, "", sort, delayOf).join(u' '), "order");
     QCOMPARE(orderedNodes({"Tokyo HK relay", "hk-01", "Rome"}, " hK ", NodeSort::original, delayOf).size(), 2);
+    QCOMPARE(orderedNodes({"香港 01", "香港　０２"}, "香港　０１", NodeSort::original, delayOf),
+             QStringList("香港 01"));
   }
 };
 QTEST_MAIN(NodeSelectorTest)
