@@ -28,6 +28,7 @@ AppDialogFrame {
         Layout.fillWidth: true
         label: qsTrId("fakeipRange")
         placeholderText: root.defaultValue
+        inputMethodHints: Qt.ImhUrlCharactersOnly
         text: root.value
         onTextEdited: error = root.check.errorOf(text)
     }
