@@ -25,7 +25,7 @@ class VerificationCode : public QObject {
   VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded = true,
                    std::chrono::milliseconds second = std::chrono::seconds(1));
 
-  QString text() const { return m_isNeeded ? m_typed.trimmed() : QString(); }
+  QString text() const { return m_isNeeded ? m_typed.simplified().remove(u' ') : QString(); }
   QString fault() const { return m_isNeeded && text().isEmpty() ? "enterVerificationCode" : QString(); }
   bool sending() const { return m_sending; }
   int secondsLeft() const { return m_untilNext.secondsLeft(); }

@@ -80,7 +80,6 @@ ColumnLayout {
         label: qsTrId("solvaVerificationCode")
         text: root.login.code
         error: root.login.codeError
-        maximumLength: 6
         inputMethodHints: Qt.ImhDigitsOnly
         onTextChanged: root.login.code = text
         onAccepted: root.verify()

@@ -15,6 +15,9 @@ static QString merchantEmail(const QString &typed) {
   }
 }
 
+// As a code is read, not as it was copied from the message.
+static QString withoutBlanks(const QString &code) { return code.simplified().remove(u' '); }
+
 SolvaCustomerLogin::SolvaCustomerLogin(QString owner, SolvaCustomerSessionStore &sessions, SolvaSmsApi &api)
     : m_owner(std::move(owner)), m_sessions(sessions), m_api(api) {
   m_end.setSingleShot(true);
@@ -42,8 +45,8 @@ QString SolvaCustomerLogin::emailError() const {
 }
 
 QString SolvaCustomerLogin::codeError() const {
-  static const QRegularExpression form(QRegularExpression::anchoredPattern("\\s*[0-9]{6}\\s*"));
-  if (!form.match(m_code).hasMatch()) return qtTrId("enterVerificationCode");
+  static const QRegularExpression form(QRegularExpression::anchoredPattern("[0-9]{6}"));
+  if (!form.match(withoutBlanks(m_code)).hasMatch()) return qtTrId("enterVerificationCode");
   return m_code == m_refusedCode ? qtTrId("verificationCodeRefused") : QString();
 }
 
@@ -76,7 +79,7 @@ QCoro::Task<> SolvaCustomerLogin::verifyCode() {
   const QString code = m_code;
   m_hasFailed = false;
   const auto verified =
-      co_await m_verifying.during(m_exists, m_api.verifyCode(m_challengeEmail, m_challenge, code.trimmed()));
+      co_await m_verifying.during(m_exists, m_api.verifyCode(m_challengeEmail, m_challenge, withoutBlanks(code)));
   if (!verified.value) {
     const auto *refusal = failureAs<SolvaStoreException>(verified.failure);
     const bool isRefused = refusal && refusal->kind == SolvaStoreFailure::api;

@@ -48,7 +48,7 @@ class SolvaSmsControllerTest : public QObject {
         login.setProperty("email", " Lin@example.com");
         login.sendCode();
       } else if (view == "login") {
-        login.setProperty("code", mailedCode());
+        login.setProperty("code", " " + mailedCode().insert(3, u' '));  // as it was copied
         login.verify();
       } else if (view == "choice") {
         sms().selectApplication("1");
