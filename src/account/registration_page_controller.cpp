@@ -49,8 +49,14 @@ QString RegistrationPageController::confirmationFault() const {
   return m_confirmation == m_password ? QString() : "passwordsDoNotMatch";
 }
 
+QString RegistrationPageController::invitationCode() const {
+  // Friends are sent a link that ends with it.
+  static const QRegularExpression link("^https?://.*[/=]");
+  return m_invitation.trimmed().remove(link);
+}
+
 QString RegistrationPageController::invitationFault() const {
-  return needsInvitation() && m_invitation.trimmed().isEmpty() ? "invitationCodeRequired" : QString();
+  return needsInvitation() && invitationCode().isEmpty() ? "invitationCodeRequired" : QString();
 }
 
 void RegistrationPageController::sendCode() {
@@ -64,10 +70,8 @@ void RegistrationPageController::submit() {
 }
 
 QCoro::Task<> RegistrationPageController::registerAccount() {
-  const RegistrationRequest request{.email = email(),
-                                    .password = m_password,
-                                    .emailCode = m_verification.text(),
-                                    .inviteCode = m_invitation.trimmed()};
+  const RegistrationRequest request{
+      .email = email(), .password = m_password, .emailCode = m_verification.text(), .inviteCode = invitationCode()};
   const auto done = co_await m_submitting.during(m_isPageOpen, m_register(request));
   if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("registrationFailed")));
 }

@@ -51,6 +51,7 @@ class RegistrationPageController : public QObject {
  private:
   QString localPart() const;
   QString email() const { return localPart() + m_suffix; }
+  QString invitationCode() const;
   QCoro::Task<> registerAccount();
 
   const RegistrationConfig m_config;

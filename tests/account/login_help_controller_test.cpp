@@ -104,6 +104,17 @@ class LoginHelpControllerTest : public QObject {
     QCOMPARE(visitor.toast(), "Registration successful");
   }
 
+  void anInvitationMayBeTheWholeLink() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"registration", withoutCode}});
+    Visitor visitor(sandbox);
+    const auto page = visitor.openRegistration();
+    page->setProperty("invitation", "https://tarsil.test/#/register?code=FAMILY26 ");
+    page->submit();
+    QTRY_COMPARE(visitor.toast(), "Registration successful");
+    QCOMPARE(jsonToText(sandbox.requests().last()["body"]["invite_code"]), "FAMILY26");
+  }
+
   void whoGoesBackFindsTheFormAsItWas() {
     const SandboxBackend sandbox;
     sandbox.change({{"registration", withoutCode}});
