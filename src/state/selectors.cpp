@@ -12,9 +12,16 @@ ViewMode viewModeOf(double width) {
   return ViewMode::desktop;
 }
 
-QStringList effectiveBypassList(QStringList domains) {
-  // The Mac gives them back without the spaces around them, which older versions let in.
-  for (QString &domain : domains) domain = domain.trimmed();
+QStringList effectiveBypassList(const QStringList &entries) {
+  QStringList domains;
+  for (const QString &entry : entries) {
+    // The Mac gives them back without the spaces around them, which older versions let in.
+    const QString domain = entry.trimmed();
+    if (domain.startsWith("+."))  // a domain and all its hosts, as only the core writes it
+      domains += {domain.mid(2), '*' + domain.mid(1)};
+    else
+      domains += domain;
+  }
   domains.removeAll("172.2*");  // older versions wrote it for the twenties, and it catches public addresses
   domains += localBypassDomains();
   domains.removeDuplicates();

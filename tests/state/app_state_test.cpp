@@ -69,10 +69,10 @@ class AppStateTest : public QObject {
   }
 
   void localAddressesAlwaysBypassTheProxy() {
-    AppState state({.networkProps = {.bypassDomain = {"172.2*", "own.com", "localhost", "own.com "}}});
+    AppState state({.networkProps = {.bypassDomain = {"172.2*", "+.own.com", "localhost", "own.com "}}});
     const QStringList domains = state.proxyStateProvider.read().bypassDomain;
-    QCOMPARE(domains.mid(0, 4), (QStringList{"own.com", "localhost", "<local>", "*.localhost"}));
-    QCOMPARE(domains.size(), 29);
+    QCOMPARE(domains.mid(0, 5), (QStringList{"own.com", "*.own.com", "localhost", "<local>", "*.localhost"}));
+    QCOMPARE(domains.size(), 30);
     QCOMPARE(domains.last(), "::1");
   }
 
