@@ -68,7 +68,11 @@ AppDialogFrame {
         label: qsTrId("proxyServer")
         text: root.entry.server
         inputMethodHints: Qt.ImhUrlCharactersOnly
-        error: text.trim() ? "" : qsTrId("requiredField")
+        error: {
+            if (!text.trim()) return qsTrId("requiredField")
+            // As proxies are sold, in one line with protocol, port and name. An IPv6 address has colons, too.
+            return /[/@]|\..*:/.test(text) ? qsTrId("bypassDomainInvalid") : ""
+        }
     }
 
     Field {
