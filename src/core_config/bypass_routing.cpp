@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "ascii_domain.h"
 #include "dns_section.h"
 #include "document_parts.h"
 #include "ip_address.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-QString cleaned(const QString &entry) { return entry.trimmed().toLower(); }
+QString cleaned(const QString &entry) { return asciiDomain(entry.trimmed().toLower()); }
 
 bool matches(const QString &text, const QRegularExpression &pattern) { return pattern.match(text).hasMatch(); }
 

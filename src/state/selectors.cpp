@@ -1,5 +1,6 @@
 #include "selectors.h"
 
+#include "ascii_domain.h"
 #include "proxy_groups.h"
 #include "records/settings.h"
 #include "settings_defaults.h"
@@ -16,7 +17,7 @@ QStringList effectiveBypassList(const QStringList &entries) {
   QStringList domains;
   for (const QString &entry : entries) {
     // The Mac gives them back without the spaces around them, which older versions let in.
-    const QString domain = entry.trimmed();
+    const QString domain = asciiDomain(entry.trimmed());
     if (domain.startsWith("+."))  // a domain and all its hosts, as only the core writes it
       domains += {domain.mid(2), '*' + domain.mid(1)};
     else

@@ -69,10 +69,10 @@ class AppStateTest : public QObject {
   }
 
   void localAddressesAlwaysBypassTheProxy() {
-    AppState state({.networkProps = {.bypassDomain = {"172.2*", "+.own.com", "localhost", "own.com "}}});
+    AppState state({.networkProps = {.bypassDomain = {"172.2*", "+.own.com", "*.рф", "localhost", "own.com "}}});
     const QStringList domains = state.proxyStateProvider.read().bypassDomain;
-    QCOMPARE(domains.mid(0, 5), (QStringList{"own.com", "*.own.com", "localhost", "<local>", "*.localhost"}));
-    QCOMPARE(domains.size(), 30);
+    QCOMPARE(domains.mid(0, 5), (QStringList{"own.com", "*.own.com", "*.xn--p1ai", "localhost", "<local>"}));
+    QCOMPARE(domains.size(), 31);
     QCOMPARE(domains.last(), "::1");
   }
 
