@@ -29,6 +29,7 @@ class SettingsWriter {
   // others, that ends.
   void setAim(bool isOurs);
   bool aimsAtOurs() const { return m_aimsAtOurs; }
+  bool isAsking() const { return m_question != nullptr; }
   // Nothing has to be written any more: if he is being asked for a password, that ends.
   void withdrawQuestion() { m_question.reset(); }
 

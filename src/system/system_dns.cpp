@@ -45,6 +45,7 @@ QCoro::Task<> SystemDnsOverride::setEnabled(bool enabled) {
 }
 
 void SystemDnsOverride::tryAgain() {
+  m_writer.withdrawQuestion();
   beginAnew();
   detach(resync());
 }

@@ -29,6 +29,7 @@ class SystemProxy {
   QCoro::Task<SystemProxyOperationResult> start(int port, QStringList bypassDomains);
   // Whether anybody wants it from here on. If the user is being asked for a password for the opposite, that ends.
   void setWanted(bool isWanted) { m_writer.setAim(isWanted); }
+  bool isAsking() const { return m_writer.isAsking(); }
   void withdrawQuestion() { m_writer.withdrawQuestion(); }
   // Whether the service that carries the traffic sends it to the port. Changes nothing.
   QCoro::Task<SystemProxyOperationResult> inspect(int port);

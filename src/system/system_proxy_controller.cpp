@@ -215,6 +215,12 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
   }
   const ProxyState &state = m_state.proxyStateProvider.read();
   updatePending(state);
+  if (isOther && wantsSystemProxy(state) && !m_suspensions && m_proxy.isAsking()) {
+    // He would be asked once more, for this network.
+    m_proxy.withdrawQuestion();
+    emit triedAgain();
+    return scheduleApply(state);
+  }
   if (wantsSystemProxy(state)) detach(endNeedlessQuestion(state.port));
   // Not guard(): a look that is under way may have seen the former network.
   detach(run([=, this](Wanted wanted) { return isOther ? checkOtherNetwork(wanted) : checkNow(wanted); }, m_latest,
