@@ -152,11 +152,14 @@ Panel {
                 TextButton {
                     id: more
 
+                    readonly property bool isLast: !root.tickets.hasMore
+
                     objectName: "ticket-more"
                     anchors.horizontalCenter: parent.horizontalCenter
                     visible: root.tickets.hasMore
-                    enabled: !root.tickets.loading
+                    locked: root.tickets.loading
                     text: qsTrId("ticketMore")
+                    onIsLastChanged: if (isLast && activeFocus) list.currentItem.forceActiveFocus()
                     onClicked: root.tickets.loadMore()
                     onActiveFocusChanged: if (activeFocus) list.positionViewAtEnd()
                     // From a footer it would pass all rows.
