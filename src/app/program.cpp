@@ -99,6 +99,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
           [this] { m_navigation.setMarked(PageLabel::resources, !m_update.check()->newVersion().isEmpty()); });
   connect(m_support.tickets(), &TicketSyncController::changed, this,
           [this] { m_navigation.setMarked(PageLabel::tools, m_support.tickets()->unreadCount() > 0); });
+  connect(m_support.tickets(), &TicketSyncController::answered, this, [] { announceOnMac(qtTrId("ticketUnread")); });
   qApp->installEventFilter(this);
 }
 

@@ -102,14 +102,15 @@ QCoro::Task<bool> TicketSyncController::pollCounts() {
   const Wanted isLatest = m_countChanges.begin();
   const TicketCounts counts =
       co_await whileWanted(isLatest, m_api.fetchCounts(m_services.state.sessionProvider.read()));
-  m_counts = counts;
+  takeCounts(counts);
   emit changed();
   co_return true;
 }
 
 void TicketSyncController::takeCounts(const TicketCounts &counts) {
   m_countChanges.begin();
-  m_counts = counts;
+  const TicketCounts former = std::exchange(m_counts, counts);
+  if (former.open > 0 && counts.unread > former.unread) emit answered();
 }
 
 void TicketSyncController::showTickets(const QList<TicketSummaryItem> &tickets) {

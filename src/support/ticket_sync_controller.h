@@ -52,6 +52,8 @@ class TicketSyncController : public QObject {
   // Other tickets are shown: from the first one on.
   void statusChanged();
   void created();
+  // Support has answered since the tickets were last counted. What waited at the login doesn't count.
+  void answered();
 
  private:
   QVariantMap describe(const QString &id) const;

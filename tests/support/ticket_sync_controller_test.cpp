@@ -1,5 +1,6 @@
 #include "ticket_sync_controller.h"
 
+#include <QSignalSpy>
 #include <QTest>
 
 #include "message_catalog.h"
@@ -61,15 +62,25 @@ class TicketSyncControllerTest : public QObject {
 
   void tellsOfAnswersToWhoeverIsSignedIn() {
     Program program(m_backend);
+    QSignalSpy answered(&program.controller, &TicketSyncController::answered);
+    const auto comeBack = [&] {
+      program.foreground.setWindowActive(false);
+      program.foreground.setWindowActive(true);
+    };
     program.signIn("noplan@tarsil.test");
     QTRY_COMPARE(program.controller.unreadCount(), 1);
     QCOMPARE(program.controller.count(), 0);
     const TicketPage page = resultOf(program.tickets.fetchTickets(program.session(), 0, 1));
     const TicketDetail ticket = resultOf(program.tickets.fetchDetail(program.session(), page.items[0].id));
     resultOf(program.tickets.markRead(program.session(), ticket.id, ticket.latestReplyId));
-    program.foreground.setWindowActive(false);
-    program.foreground.setWindowActive(true);
+    comeBack();
     QTRY_COMPARE(program.controller.unreadCount(), 0);
+
+    QCOMPARE(answered.count(), 0);
+    m_backend.change({{"answerAfter", 0}});
+    resultOf(program.tickets.reply(program.session(), ticket.id, "It stays off.", UnansweredNote::inMemory()));
+    comeBack();
+    QTRY_COMPARE(answered.count(), 1);
 
     program.signIn("expired@tarsil.test");
     QTRY_COMPARE(program.controller.unreadCount(), 1);
