@@ -56,7 +56,7 @@ AppDialogFrame {
         suffix: "/ " + qsTrId("¥") + root.available
         maximumLength: 32
         inputMethodHints: Qt.ImhFormattedNumbersOnly
-        validator: RegularExpressionValidator { regularExpression: /[0-9.,０-９．，。]*/ }
+        validator: RegularExpressionValidator { regularExpression: /[0-9.,\s\xa0０-９．，。]*/ }
         error: root.check?.errorOf(text) ?? ""
     }
 

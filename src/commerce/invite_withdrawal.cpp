@@ -35,7 +35,7 @@ QCoro::Task<> CommissionWithdrawal::createWithdrawalTicket(InviteRequests::Sessi
 
 std::optional<qint64> parseWithdrawalAmount(const QString &text) {
   static const QRegularExpression thousands("^[1-9]\\d{0,2}(,\\d{3})+(\\.\\d*)?$");
-  QString number = text.trimmed();
+  QString number = text.simplified().remove(u' ');  // "1 000,50", as Russians write it
   if (thousands.match(number).hasMatch()) number.remove(',');
   bool isNumber = false;
   const double amount = number.replace(',', '.').toDouble(&isNumber);

@@ -109,6 +109,7 @@ class InviteRewardsTest : public QObject {
     QTest::addColumn<qint64>("cents");  // 0 for none
     QTest::newRow("comma") << "12,5" << 1250LL;
     QTest::newRow("thousands") << "1,000" << 100000LL;
+    QTest::newRow("thousands of a Russian") << "1\u00a0000,5 " << 100050LL;
     QTest::newRow("as it is shown") << "1,286.50" << 128650LL;
     QTest::newRow("comma before a part of a cent") << "0,125" << 13LL;
     QTest::newRow("two points") << "1.2.3" << 0LL;
