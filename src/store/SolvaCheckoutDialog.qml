@@ -99,6 +99,7 @@ StageDialog {
                     objectName: "solva-total"
                     Layout.fillWidth: true
                     text: root.checkout.total
+                    onTextChanged: text => { if (text) Speech.say(qsTrId("solvaEstimatedAmount") + " " + text) }
                     full: Theme.textFont(26, 900)
                     color: Theme.primary
                 }
