@@ -215,13 +215,7 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
   }
   const ProxyState &state = m_state.proxyStateProvider.read();
   updatePending(state);
-  if (isOther && wantsSystemProxy(state) && !m_suspensions && m_proxy.isAsking()) {
-    // He would be asked once more, for this network.
-    m_proxy.withdrawQuestion();
-    emit triedAgain();
-    return scheduleApply(state);
-  }
-  if (wantsSystemProxy(state)) detach(endNeedlessQuestion(state.port));
+  if (wantsSystemProxy(state)) detach(endNeedlessQuestion(state));
   // Not guard(): a look that is under way may have seen the former network.
   detach(run([=, this](Wanted wanted) { return isOther ? checkOtherNetwork(wanted) : checkNow(wanted); }, m_latest,
              "system_proxy.guard.failed"));
@@ -242,9 +236,15 @@ void SystemProxyController::askAnew() {
   emit triedAgain();
 }
 
-// He may be asked for his password for a network that he has left, and on this one all is set already.
-QCoro::Task<> SystemProxyController::endNeedlessQuestion(int port) {
-  if (co_await whileWanted(m_latest, m_proxy.leadsTo(port)) == true) m_proxy.withdrawQuestion();
+// He may be asked for his password for a network that he has left. On this one all is set already, or he would be asked
+// once more.
+QCoro::Task<> SystemProxyController::endNeedlessQuestion(ProxyState state) {
+  const Wanted wanted = m_latest;
+  if (co_await whileWanted(wanted, m_proxy.leadsTo(state.port)) == true) co_return m_proxy.withdrawQuestion();
+  if (!co_await whileWanted(wanted, m_proxy.asksForFormerNetwork())) co_return;
+  m_proxy.withdrawQuestion();
+  emit triedAgain();
+  scheduleApply(state);
 }
 
 QCoro::Task<> SystemProxyController::checkNow(Wanted wanted) {

@@ -82,7 +82,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> handleFailedStart(Result result, int port);
   void scheduleRepair(int port);
   QCoro::Task<> repairAfterCrash(int port, Wanted wanted);
-  QCoro::Task<> endNeedlessQuestion(int port);
+  QCoro::Task<> endNeedlessQuestion(ProxyState state);
   QCoro::Task<> checkOtherNetwork(Wanted wanted);
   void askAnew();
   QCoro::Task<> checkNow(Wanted wanted);
