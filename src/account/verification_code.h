@@ -4,6 +4,7 @@
 
 #include "busy_mark.h"
 #include "countdown.h"
+#include "typed_text.h"
 
 class ToastHost;
 
@@ -25,7 +26,7 @@ class VerificationCode : public QObject {
   VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded = true,
                    std::chrono::milliseconds second = std::chrono::seconds(1));
 
-  QString text() const { return m_isNeeded ? m_typed.simplified().remove(u' ') : QString(); }
+  QString text() const { return m_isNeeded ? withoutBlanks(m_typed) : QString(); }
   QString fault() const { return m_isNeeded && text().isEmpty() ? "enterVerificationCode" : QString(); }
   bool sending() const { return m_sending; }
   int secondsLeft() const { return m_untilNext.secondsLeft(); }

@@ -6,6 +6,7 @@
 #include "api_replies.h"
 #include "plan.h"
 #include "preferences.h"
+#include "typed_text.h"
 
 static QString messageOf(const WithdrawalRequest &request) {
   const QStringList lines{qtTrId("withdrawalMethod") + ": " + request.method,
@@ -35,7 +36,7 @@ QCoro::Task<> CommissionWithdrawal::createWithdrawalTicket(InviteRequests::Sessi
 
 std::optional<qint64> parseWithdrawalAmount(const QString &text) {
   static const QRegularExpression thousands("^[1-9]\\d{0,2}(,\\d{3})+(\\.\\d*)?$");
-  QString number = text.simplified().remove(u' ');  // "1 000,50", as Russians write it
+  QString number = withoutBlanks(text);  // "1 000,50", as Russians write it
   if (thousands.match(number).hasMatch()) number.remove(',');
   bool isNumber = false;
   const double amount = number.replace(',', '.').toDouble(&isNumber);

@@ -2,11 +2,11 @@
 
 #include <QRegularExpression>
 
-#include "ascii_domain.h"
 #include "dns_section.h"
 #include "document_parts.h"
 #include "ip_address.h"
 #include "records/network_settings.h"
+#include "typed_text.h"
 
 namespace {
 

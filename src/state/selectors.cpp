@@ -1,9 +1,9 @@
 #include "selectors.h"
 
-#include "ascii_domain.h"
 #include "proxy_groups.h"
 #include "records/settings.h"
 #include "settings_defaults.h"
+#include "typed_text.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "failure_as.h"
 #include "solva_fields.h"
 #include "solva_sms_api.h"
+#include "typed_text.h"
 
 // Empty for one of the wrong form.
 static QString merchantEmail(const QString &typed) {
@@ -14,9 +15,6 @@ static QString merchantEmail(const QString &typed) {
     return {};
   }
 }
-
-// As a code is read, not as it was copied from the message.
-static QString withoutBlanks(const QString &code) { return code.simplified().remove(u' '); }
 
 SolvaCustomerLogin::SolvaCustomerLogin(QString owner, SolvaCustomerSessionStore &sessions, SolvaSmsApi &api)
     : m_owner(std::move(owner)), m_sessions(sessions), m_api(api) {

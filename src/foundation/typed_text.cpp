@@ -1,4 +1,4 @@
-#include "ascii_domain.h"
+#include "typed_text.h"
 
 #include <QStringList>
 #include <QUrl>
@@ -13,3 +13,5 @@ QString asciiDomain(const QString &domain) {
   }
   return labels.join(u'.');
 }
+
+QString withoutBlanks(const QString &text) { return text.simplified().remove(u' '); }
