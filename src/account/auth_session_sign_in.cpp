@@ -13,6 +13,7 @@
 #include "offline_cache.h"
 #include "preferences.h"
 #include "remembered_login_service.h"
+#include "subscription_access.h"
 #include "subscription_snapshot_state.h"
 
 using namespace std::chrono_literals;
@@ -95,9 +96,17 @@ QCoro::Task<> AuthSessionController::syncProfile() {
   }
 }
 
+static bool isPlanOver(const AccountSubscription &subscription) {
+  const SubscriptionAccess access = evaluateSubscriptionAccess(subscription, QDateTime::currentSecsSinceEpoch());
+  return access == SubscriptionAccess::expired || access == SubscriptionAccess::notPurchased;
+}
+
 QCoro::Task<> AuthSessionController::fetchProfile() {
   if (m_state.offlineModeProvider.read()) co_return emit noticeWanted(qtTrId("nullProfileDesc"));
   const Wanted present = m_course.present();
+  const auto session = m_state.sessionProvider.read();
+  // He may have paid since the backend was last asked.
+  if (session && isPlanOver(session->subscription) && co_await whileWanted(present, refreshAccount(false))) co_return;
   const auto sync = [this] { return syncProfileOnce(); };
   const bool joins = m_profileSync.isRunning();
   auto synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));

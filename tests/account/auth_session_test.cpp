@@ -160,6 +160,18 @@ class AuthSessionTest : public QObject {
     QCOMPARE(second.notice, "本机时间与服务器时间偏差过大，请校准系统时间后重试");
   }
 
+  void learnsOfAPaymentWhenHeConnects() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"accounts", {{"classic@tarsil.test", {{"expired_at", 1}}}}}});
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, {}));
+    QCOMPARE(start.present()->subscription.expiredAt, 1);
+
+    sandbox.change(Json::object());
+    resultOf(start.session.fetchProfile());
+    QVERIFY(start.present()->subscription.expiredAt != 1);
+  }
+
   // His copy of the configuration still tells of the former ones.
   void followsTheOperatorToOtherHosts_data() {
     QTest::addColumn<LoginChoices>("choices");
