@@ -128,7 +128,9 @@ QCoro::Task<bool> SystemProxy::asksForFormerNetwork() {
 
 QCoro::Task<bool> SystemProxy::mayLeadTo(int port) {
   const auto effective = co_await readEffective();
-  co_return !effective || hasLocalProxy(*effective, port);
+  QList<int> ports{port};
+  for (const ServiceProxyChange &change : m_changes.all()) ports += change.ports;
+  co_return !effective || std::ranges::any_of(ports, [&](int ours) { return hasLocalProxy(*effective, ours); });
 }
 
 QCoro::Task<std::optional<ServiceProxySnapshot>> SystemProxy::readEffective() {

@@ -223,8 +223,7 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
 
 // Who has refused on another network to have his settings given back may be offline on this one.
 QCoro::Task<> SystemProxyController::checkOtherNetwork(Wanted wanted) {
-  const auto leads = co_await whileWanted(wanted, m_proxy.leadsTo(port()));
-  if (leads == true && !m_state.isStartProvider.read()) {
+  if (!m_state.isStartProvider.read() && co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) {
     if (m_repairQuestion) m_repairQuestion->withdraw();
     askAnew();
   }

@@ -200,6 +200,22 @@ class SystemControllersTest : public QObject {
     }
   }
 
+  void whoRefusesAnotherPortReadsThatHeIsOffline() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac));
+    mac.change([](Json &state) { state.update({{"administrator", false}, {"prompt", "cancel"}}); });
+    QTcpServer listener;
+    listener.listen(QHostAddress::LocalHost);
+    program.setPort(listener.serverPort());
+    QTRY_VERIFY(program.view.item("proxy-repair"));
+    mac.change([](Json &state) { state["prompt"] = "grant"; });
+    program.view.click("proxy-repair");
+    QTRY_VERIFY(!isOurs(mac));
+  }
+
   void whoIsConnectedDoesntReadThatHeIsOffline() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0, {{"web", ownProxy}})}));
     const ProgramHome home;
