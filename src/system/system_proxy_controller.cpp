@@ -223,9 +223,9 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
 
 // Who has refused on another network to have his settings given back may be offline on this one.
 QCoro::Task<> SystemProxyController::checkOtherNetwork(Wanted wanted) {
-  if (!m_state.isStartProvider.read() && co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) {
+  if (!m_state.isStartProvider.read()) {
     if (m_repairQuestion) m_repairQuestion->withdraw();
-    askAnew();
+    if (co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) askAnew();
   }
   co_await checkNow(wanted);
 }
