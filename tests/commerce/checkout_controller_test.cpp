@@ -247,13 +247,19 @@ class CheckoutControllerTest : public QObject {
     QCOMPARE(paid.size(), 1);
   }
 
+  void whoPaysAndGoesBackHearsThatHeHas_data() {
+    QTest::addColumn<int>("payAfter");
+    QTest::newRow("paid") << 0;
+    QTest::newRow("paid a little later") << 2;
+  }
   void whoPaysAndGoesBackHearsThatHeHas() {
+    QFETCH(int, payAfter);
     const SandboxBackend sandbox;
     sandbox.change(switches());
     Buyer buyer(sandbox);
     order(buyer);
     QTRY_COMPARE(buyer.checkout->stage(), "payment");
-    sandbox.change(switches({{"payAfter", 0}}));
+    sandbox.change(switches({{"payAfter", payAfter}}));
     buyer.checkout->goBack();
     QTRY_COMPARE(buyer.checkout->stage(), "success");
   }
