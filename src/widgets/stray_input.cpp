@@ -1,13 +1,19 @@
 #include "stray_input.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QQuickWindow>
+#include <QStyleHints>
 
 namespace {
 
 bool movesFocus(int key) {
   return (key >= Qt::Key_Home && key <= Qt::Key_PageDown) || key == Qt::Key_Tab || key == Qt::Key_Backtab;
+}
+
+bool pressesButton(int key, const QQuickItem *item) {
+  const bool presses = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
+  return presses && item && item->inherits("QQuickAbstractButton");
 }
 
 }  // namespace
@@ -29,8 +35,14 @@ bool StrayInput::eventFilter(QObject *watched, QEvent *event) {
 }
 
 bool StrayInput::isStray(const QQuickWindow &window, const QKeyEvent &key) {
-  if (key.isAutoRepeat() && !movesFocus(key.key())) return window.activeFocusItem() != m_typedInto;
-  m_typedInto = window.activeFocusItem();
+  QQuickItem *used = window.activeFocusItem();
+  if (key.isAutoRepeat() && !movesFocus(key.key())) return used != m_typedInto;
+  const int press = pressesButton(key.key(), used) ? key.key() : 0;
+  const bool isSecond = std::exchange(m_press, press) == press && press != 0 &&
+                        !m_sincePress.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  m_sincePress.start();
+  if (isSecond && used != m_typedInto) return true;
+  m_typedInto = used;
   return false;
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QPointer>
 #include <QQuickItem>
 
 class QKeyEvent;
 
-// A held key and a double click belong to the control on which they began: what comes up meanwhile, or slides under the
-// pointer, gets nothing of them. One stands in main.
+// A held key, two quick presses of a button and a double click belong to the control on which they began: what comes up
+// meanwhile, or slides under the pointer, gets nothing of them. One stands in main.
 class StrayInput : public QObject {
  public:
   StrayInput();
@@ -19,5 +20,7 @@ class StrayInput : public QObject {
   bool takeBack(const QQuickWindow &window);
 
   QPointer<QQuickItem> m_typedInto;
+  int m_press = 0;  // the last key, if it pressed a button
+  QElapsedTimer m_sincePress;
   QPointer<QQuickItem> m_clicked;
 };

@@ -128,6 +128,7 @@ void DrivenProgram::press(const QString &name) {
   item(name);
   for (int stops = 0; stops < 60 && focus() != name; ++stops) key(Qt::Key_Tab);
   waitForGuard();
+  QTest::qWait(400);  // nor does a button take a key that comes as quickly after the last one
   key(Qt::Key_Return);
 }
 

@@ -104,7 +104,7 @@ class RulesJourney : public QObject {
     QTRY_COMPARE(it.shownRules(), QStringList({"b.test", "d.test", "c.test"}));
     it.key(Qt::Key_Tab);
     pressUntil(Qt::Key_Return, [&] { return it.isShown("dialog-confirm"); });
-    it.key(Qt::Key_Return);
+    it.press("dialog-confirm");
     QTRY_COMPARE(it.shownRules(), QStringList({"b.test", "c.test"}));
   }
 

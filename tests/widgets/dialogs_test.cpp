@@ -1,4 +1,7 @@
 #include "dialogs.h"
+
+#include <QStyleHints>
+
 #include "../foundation/result_of.h"
 #include "speech.h"
 #include "test_window.h"
@@ -222,6 +225,21 @@ class DialogsTest : public QObject {
     }
 
     page.press(Qt::Key_Escape);
+    QTRY_VERIFY(page.item("opener")->hasActiveFocus());
+  }
+
+  void twoQuickPressesOpenAQuestionAndDontAnswerIt() {
+    TestWindow page;
+    page.show(R"(TextButton { objectName: "opener"; text: "Open"; onClicked: dialog.open() }
+                 ConfirmationDialog { id: dialog; message: "Really?" })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+    page.press(Qt::Key_Return);
+    QVERIFY(page.item("dialog-confirm")->hasActiveFocus());
+
+    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 1);
+    page.press(Qt::Key_Return);
     QTRY_VERIFY(page.item("opener")->hasActiveFocus());
   }
 
