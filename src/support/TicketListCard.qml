@@ -160,7 +160,10 @@ Panel {
                     locked: root.tickets.loading
                     text: qsTrId("ticketMore")
                     onIsLastChanged: if (isLast && activeFocus) list.currentItem.forceActiveFocus()
-                    onClicked: root.tickets.loadMore()
+                    onClicked: {
+                        list.currentIndex = list.count - 1
+                        root.tickets.loadMore()
+                    }
                     onActiveFocusChanged: if (activeFocus) list.positionViewAtEnd()
                     // From a footer it would pass all rows.
                     Keys.onBacktabPressed: list.currentItem.forceActiveFocus(Qt.BacktabFocusReason)
