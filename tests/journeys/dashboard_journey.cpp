@@ -134,7 +134,7 @@ class DashboardJourney : public QObject {
     program.open();
     QTRY_COMPARE(program.text("running-time"), "Proxies is empty");
     program.click("tarsil-power-button");
-    QCOMPARE(program.text("connection-status"), "Disconnected");
+    QTRY_COMPARE(program.text("connection-status"), "Disconnected");
     program.takePictures("dashboard-no-profile");
   }
 
