@@ -11,8 +11,8 @@ T.AbstractButton {
     // Takes no press, but isn't drawn as disabled: what it says just then is meant to be read.
     property bool locked: busy
 
-    // A double click counts for one: the second press would take back the first, or meet what came of it. But whoever
-    // goes on step by step clicks fast, and a switch follows each press, as everywhere.
+    // A double click counts for one, and so do two quick presses of a key: the second would take back the first, or meet
+    // what came of it. But whoever goes on step by step clicks fast, and a switch follows each press, as everywhere.
     property bool steps: false
 
     // For what is on or off, chosen or not: assistive tools read it. A press changes nothing by itself.

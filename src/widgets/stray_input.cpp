@@ -40,8 +40,8 @@ bool StrayInput::isStray(const QQuickWindow &window, const QKeyEvent &key) {
   const int press = pressesButton(key.key(), used) ? key.key() : 0;
   const bool isSecond = std::exchange(m_press, press) == press && press != 0 &&
                         !m_sincePress.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  if (isSecond && (used != m_typedInto || !used->property("steps").toBool())) return true;
   m_sincePress.start();
-  if (isSecond && used != m_typedInto) return true;
   m_typedInto = used;
   return false;
 }

@@ -6,8 +6,9 @@
 
 class QKeyEvent;
 
-// A held key, two quick presses of a button and a double click belong to the control on which they began: what comes up
-// meanwhile, or slides under the pointer, gets nothing of them. One stands in main.
+// A held key and a double click belong to the control on which they began: what comes up meanwhile, or slides under the
+// pointer, gets nothing of them. Two quick presses of a button by a key count for one, as a double click does. One
+// stands in main.
 class StrayInput : public QObject {
  public:
   StrayInput();

@@ -263,13 +263,23 @@ class ControlsTest : public QObject {
     QCOMPARE(page.item("modes")->property("value").toList(), QVariantList{"tun"});
   }
 
+  void whoStepsOnClicksFast_data() {
+    QTest::addColumn<bool>("byKey");
+    QTest::newRow("mouse") << false;
+    QTest::newRow("keyboard") << true;
+  }
   void whoStepsOnClicksFast() {
+    QFETCH(bool, byKey);
     TestWindow page;
     page.show(
         R"(TextButton { objectName: "next"; width: 100; height: 40; property int count: 0; onClicked: ++count })");
     QQuickItem *button = page.item("next");
+    page.press(Qt::Key_Tab);
     for (const int count : {1, 3}) {
-      QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, {50, 20});
+      if (byKey)
+        for (int i = 0; i < 2; ++i) page.press(Qt::Key_Return);
+      else
+        QTest::mouseDClick(page.window.get(), Qt::LeftButton, {}, {50, 20});
       QCOMPARE(button->property("count").toInt(), count);
       button->setProperty("steps", true);
     }
