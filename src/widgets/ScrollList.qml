@@ -45,7 +45,13 @@ ListView {
         const row = KeyboardUse.current && comesBack ? usedRow() : null
         if (!row) return
         const index = row === currentItem ? currentIndex : row?.index ?? -1
-        if (index >= 0) positionViewAtIndex(index, ListView.Contain)
+        if (index < 0) return
+        // With the rows beside it: where a list goes on, its edge may fade.
+        if (index > 0) positionViewAtIndex(index - 1, ListView.Contain)
+        else contentY = Math.min(contentY, originY - topMargin)
+        if (index < count - 1) positionViewAtIndex(index + 1, ListView.Contain)
+        else contentY = Math.max(contentY, originY + contentHeight + bottomMargin - height)
+        positionViewAtIndex(index, ListView.Contain)
     }
 
     implicitHeight: contentHeight

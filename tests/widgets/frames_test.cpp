@@ -275,6 +275,9 @@ class FramesTest : public QObject {
       QCOMPARE(reached->objectName(), row);
       QVERIFY(QRectF(0, 0, 400, 400).contains(reached->mapRectToScene(reached->boundingRect())));
     }
+    // Not at the edge, which may fade.
+    for (int i = 0; i < 5; ++i) page.press(Qt::Key_Down);
+    QVERIFY(page.window->activeFocusItem()->mapToScene({0, 40}).y() <= 360);
   }
 
   void theKeyboardStaysWithWhatMovesInAList() {
