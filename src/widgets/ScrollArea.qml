@@ -23,8 +23,9 @@ Flickable {
     }
 
     function revealFocus() {
-        // What is higher than the page stands around a control that was disabled.
-        if (holds(focusItem) && focusItem.height < height) reveal(focusItem)
+        // What takes no focus by itself stands around a control that was disabled.
+        const takesFocus = focusItem?.activeFocusOnTab || (focusItem as T.Control)?.focusPolicy
+        if (takesFocus && holds(focusItem)) reveal(focusItem)
     }
 
     function holds(item: Item): bool {
