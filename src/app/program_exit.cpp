@@ -76,8 +76,9 @@ void Program::callOffExit() {
 }
 
 QCoro::Task<> Program::tellOfCalledOffExit() {
-  const QString rest = qtTrId("exitLeavesProxy").arg(state.patchClashConfigProvider.read().mixedPort);
-  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" + rest,
+  const char *rest = state.isStartProvider.read() ? "exitLeavesProxy" : "systemProxyLeftBehind";
+  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" +
+                                  qtTrId(rest).arg(state.patchClashConfigProvider.read().mixedPort),
                           .title = qtTrId("exit"),
                           .confirm = {qtTrId("exportLogs")},
                           .cancel = {qtTrId("closeAction")},
