@@ -215,6 +215,7 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
   }
   const ProxyState &state = m_state.proxyStateProvider.read();
   updatePending(state);
+  if (m_suspensions) return;
   if (wantsSystemProxy(state)) detach(endNeedlessQuestion(state));
   // Not guard(): a look that is under way may have seen the former network.
   detach(run([=, this](Wanted wanted) { return isOther ? checkOtherNetwork(wanted) : checkNow(wanted); }, m_latest,
