@@ -93,7 +93,7 @@ def summary(backend, request):
 def fetch(backend, request):
     own = tickets(backend, request)
     wanted = sorted((ticket for ticket in own if str(ticket["status"]) == request.query["status"]),
-                    key=lambda ticket: ticket["messages"][-1]["created_at"], reverse=True)
+                    key=lambda ticket: [ticket["messages"][-1][name] for name in ("created_at", "id")], reverse=True)
     limit = int(request.query["limit"])
     start = (int(request.query["page"]) - 1) * limit
     items = [{"id": ticket["id"], "subject": ticket["subject"], "status": ticket["status"],
