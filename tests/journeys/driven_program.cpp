@@ -187,7 +187,12 @@ void DrivenProgram::chooseFile(const QString &path) {
 QByteArray DrivenProgram::save() {
   const QString path = m_directory.filePath("saved");
   chooseFile(path);
-  if (!QTest::qWaitFor([&] { return QFile::exists(path); }, patience)) throw std::runtime_error("nothing was saved");
+  qint64 size = 0;
+  const auto isWritten = [&] {
+    const qint64 former = std::exchange(size, QFileInfo(path).size());
+    return size > 0 && size == former;
+  };
+  if (!QTest::qWaitFor(isWritten, patience)) throw std::runtime_error("nothing was saved");
   return readFile(path).value();
 }
 

@@ -128,14 +128,15 @@ class SavedRulesTest : public QObject {
     QTRY_COMPARE(page.program.toast(), "Rule priority updated and applied");
     QCOMPARE(page.stored(), QStringList({"b.test", "c.test", "a.test"}));
     QVERIFY(page.program.document() != document);
-    page.rules.addRule();
-    page.answer("*.d.test. ");
-    QTRY_VERIFY(page.stored().contains("d.test"));
-    QTRY_VERIFY(page.program.document().contains("DOMAIN-SUFFIX,d.test,DIRECT"));
 
     page.program.state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.mode = Mode::global; });
     page.rules.setRuleEnabled("1", false);
     QTRY_VERIFY(page.program.toast().endsWith(qtTrId("globalRuleModeSwitchHint")));
+
+    page.rules.addRule();
+    page.answer("*.d.test. ");
+    QTRY_VERIFY(page.stored().contains("d.test"));
+    QTRY_VERIFY(page.program.document().contains("DOMAIN-SUFFIX,d.test,DIRECT"));
   }
 
   void saysThatAChangeCouldNotBeStored() {
