@@ -84,9 +84,10 @@ QStringList orderedNodes(const QStringList &names, const QString &query, NodeSel
   using NodeSort = NodeSelectorController::NodeSort;
   // Japanese and Chinese input methods write figures, letters and blanks in wide forms, too.
   const auto usual = [](const QString &text) { return text.normalized(QString::NormalizationForm_KC).trimmed(); };
-  QStringList found;
-  for (const QString &name : names)
-    if (usual(name).contains(usual(query), Qt::CaseInsensitive)) found.append(name);
+  const QString wanted = usual(query);
+  QStringList found = names;
+  if (!wanted.isEmpty())
+    found.removeIf([&](const QString &name) { return !usual(name).contains(wanted, Qt::CaseInsensitive); });
   if (sort == NodeSort::original) return found;
 
   constexpr int slowest = 1 << 30;
