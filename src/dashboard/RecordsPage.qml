@@ -57,7 +57,7 @@ AppScaffold {
             anchors.fill: parent
             visible: list.count === 0
             icon: "inbox"
-            text: qsTrId("nullTip").arg(root.title)
+            text: root.query || root.keywords.length > 0 ? qsTrId("nothingFound") : qsTrId("nullTip").arg(root.title)
         }
 
         Divider { width: parent.width }

@@ -3,6 +3,7 @@
 #include "dialogs.h"
 #include "guarded_call.h"
 #include "toast_host.h"
+#include "typed_text.h"
 
 static QVariantMap describe(const Log &line) {
   return {{"text", line.payload}, {"level", nameOf(line.logLevel)}, {"time", line.dateTime}};
@@ -26,7 +27,7 @@ bool matchesSearch(const Log &line, const QString &query, const QStringList &key
   const QString level = nameOf(line.logLevel);
   const auto isLevel = [&](const QString &keyword) { return keyword == level; };
   return std::all_of(keywords.begin(), keywords.end(), isLevel) &&
-         (line.payload.contains(query, Qt::CaseInsensitive) || level.contains(query, Qt::CaseInsensitive));
+         (isFoundBy(query, line.payload) || isFoundBy(query, level));
 }
 
 void CoreLogsPageController::exportLogs() { detach(runLogExport()); }

@@ -2,6 +2,7 @@
 
 #include "display_text.h"
 #include "traffic_value.h"
+#include "typed_text.h"
 
 using namespace std::chrono_literals;
 
@@ -51,8 +52,8 @@ bool matchesSearch(const TrackerInfo &connection, const QString &query, const QS
   const QString wanted = query.trimmed();
   const QString texts[] = {metadata.network, metadata.host, metadata.process, connection.chains.join(QString())};
   return std::any_of(std::begin(texts), std::end(texts),
-                     [&](const QString &text) { return text.contains(wanted, Qt::CaseInsensitive); }) ||
-         metadata.destinationIP.contains(query, Qt::CaseInsensitive);
+                     [&](const QString &text) { return isFoundBy(wanted, text); }) ||
+         isFoundBy(query, metadata.destinationIP);
 }
 
 QVariantList RequestsPageController::detailsOf(int row) const {

@@ -14,4 +14,9 @@ QString asciiDomain(const QString &domain) {
   return labels.join(u'.');
 }
 
+bool isFoundBy(const QString &query, const QString &text) {
+  const auto usual = [](const QString &letters) { return letters.normalized(QString::NormalizationForm_KC); };
+  return usual(text).contains(usual(query), Qt::CaseInsensitive);
+}
+
 QString withoutBlanks(const QString &text) { return text.simplified().remove(u' '); }

@@ -156,7 +156,7 @@ Item {
     AppText {
         anchors.centerIn: list
         visible: list.count === 0
-        text: qsTrId("noData")
+        text: root.selector.query ? qsTrId("nothingFound") : qsTrId("noData")
         color: Theme.onSurfaceVariant
     }
 }

@@ -4,6 +4,7 @@
 #include "dialogs.h"
 #include "proxy_groups.h"
 #include "shown_groups.h"
+#include "typed_text.h"
 
 NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs)
     : NodeListController(tools),
@@ -82,12 +83,8 @@ void NodeSelectorController::setSort(NodeSort sort) {
 QStringList orderedNodes(const QStringList &names, const QString &query, NodeSelectorController::NodeSort sort,
                          const std::function<std::optional<int>(const QString &)> &delayOf) {
   using NodeSort = NodeSelectorController::NodeSort;
-  // Japanese and Chinese input methods write figures, letters and blanks in wide forms, too.
-  const auto usual = [](const QString &text) { return text.normalized(QString::NormalizationForm_KC).trimmed(); };
-  const QString wanted = usual(query);
   QStringList found = names;
-  if (!wanted.isEmpty())
-    found.removeIf([&](const QString &name) { return !usual(name).contains(wanted, Qt::CaseInsensitive); });
+  found.removeIf([wanted = query.trimmed()](const QString &name) { return !isFoundBy(wanted, name); });
   if (sort == NodeSort::original) return found;
 
   constexpr int slowest = 1 << 30;

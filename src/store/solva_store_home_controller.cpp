@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "display_text.h"
+#include "typed_text.h"
 
 SolvaStoreHomeController::SolvaStoreHomeController(const Services &services, SolvaOrderHistoryStore &history,
                                                    SolvaStoreApi &api, SolvaPurchases &purchases,
@@ -91,8 +92,7 @@ void SolvaStoreHomeController::showProducts() {
   m_found.clear();
   for (qsizetype i = 0; i < m_products.size(); ++i) {
     const SolvaProduct &product = m_products[i];
-    if (product.name.contains(wanted, Qt::CaseInsensitive) || product.description.contains(wanted, Qt::CaseInsensitive))
-      m_found << i;
+    if (isFoundBy(wanted, product.name) || isFoundBy(wanted, product.description)) m_found << i;
   }
   emit changed();
 }

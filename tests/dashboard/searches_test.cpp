@@ -15,6 +15,7 @@ class SearchesTest : public QObject {
     QTest::newRow("host") << " GitHub " << QStringList() << true;
     QTest::newRow("address") << "140.82" << QStringList() << true;
     QTest::newRow("address with a blank") << "140.82 " << QStringList() << false;
+    QTest::newRow("wide letters") << "ＧＩＴ　" << QStringList() << true;
     QTest::newRow("process") << "CURL" << QStringList() << true;
     QTest::newRow("across the chain") << "01tarsil" << QStringList() << true;
     QTest::newRow("elsewhere") << "example" << QStringList() << false;
@@ -36,6 +37,7 @@ class SearchesTest : public QObject {
     QTest::addColumn<QStringList>("keywords");
     QTest::addColumn<bool>("found");
     QTest::newRow("text") << "TIMED" << QStringList() << true;
+    QTest::newRow("wide letters") << "ＴＩＭＥＤ　ｏｕｔ" << QStringList() << true;
     QTest::newRow("level") << "warn" << QStringList() << true;
     QTest::newRow("a blank counts") << " dial" << QStringList() << false;
     QTest::newRow("its level") << "" << QStringList{"warning"} << true;
