@@ -16,10 +16,6 @@ ColumnLayout {
     }
 
     spacing: 0
-    Keys.onPressed: event => {
-        event.accepted = event.matches(StandardKey.Find)
-        if (event.accepted) panel.searchField.forceActiveFocus(Qt.TabFocusReason)
-    }
 
     DropDown {
         objectName: "proxy-group-menu"

@@ -12,7 +12,6 @@ Item {
     required property NodeSelectorController selector
     required property bool narrow
     property alias nodes: list
-    property alias searchField: search
     readonly property int margin: narrow ? 12 : 24
     // Those of a narrow window show only their icons.
     readonly property bool hasSmallButtons: Window.width < 520
@@ -76,8 +75,6 @@ Item {
             spacing: Theme.gap
 
             SearchField {
-                id: search
-
                 objectName: "tarsil-selector-search"
                 Layout.fillWidth: true
                 fill: Theme.overlayTile

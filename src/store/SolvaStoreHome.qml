@@ -17,10 +17,6 @@ Column {
     readonly property bool showsProducts: !home.ordersView && !service
 
     spacing: 16
-    Keys.onPressed: event => {
-        event.accepted = search.visible && event.matches(StandardKey.Find)
-        if (event.accepted) search.forceActiveFocus(Qt.TabFocusReason)
-    }
 
     GridLayout {
         width: parent.width
@@ -79,8 +75,6 @@ Column {
         }
 
         SearchField {
-            id: search
-
             objectName: "solva-search"
             visible: root.showsProducts
             Layout.fillWidth: true

@@ -33,6 +33,12 @@ Rectangle {
         endSearch()
     }
 
+    Shortcut {
+        sequences: [StandardKey.Find]
+        enabled: root.searchable && root.visible
+        onActivated: root.search()
+    }
+
     RowLayout {
         anchors.fill: parent
         anchors.leftMargin: back.visible ? 8 : 20

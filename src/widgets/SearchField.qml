@@ -16,6 +16,12 @@ AppTextField {
         clear()
     }
 
+    Shortcut {
+        sequences: [StandardKey.Find]
+        enabled: control.visible && control.enabled
+        onActivated: control.forceActiveFocus(Qt.TabFocusReason)
+    }
+
     IconButton {
         visible: control.length > 0
         size: 32

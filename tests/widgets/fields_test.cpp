@@ -31,6 +31,21 @@ class FieldsTest : public QObject {
     QCOMPARE(page.item("b")->property("text"), "new");
   }
 
+  void theKeysForFindLeadToTheSearchInFront() {
+    TestWindow page;
+    page.show(R"(TextButton { objectName: "beside"; text: "Open"; onClicked: dialog.open() }
+                 SearchField { visible: false }
+                 SearchField { objectName: "below"; y: 100 }
+                 AppDialogFrame { id: dialog; SearchField { objectName: "in front" } })");
+    page.item("beside")->forceActiveFocus();
+    page.press(Qt::Key_F, Qt::ControlModifier);
+    QVERIFY(page.item("below")->hasActiveFocus());
+    page.click("beside");
+    QTRY_VERIFY(page.item("in front"));
+    page.press(Qt::Key_F, Qt::ControlModifier);
+    QVERIFY(page.item("in front")->hasActiveFocus());
+  }
+
   void takesNothingThatIsTypedAtAButtonInIt() {
     TestWindow page;
     page.show(
