@@ -94,7 +94,7 @@ FocusScope {
             Accessible.name: root.spokenLabel
 
             onTextChanged: {
-                const seen = root.latin ? text.replace(/[\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]/g, "") : text
+                const seen = root.latin ? text.split(ground.unseen).join("") : text
                 const usual = root.latin ? seen.normalize("NFKC").replace(/。/g, ".") : text
                 const allowed = (root.digitsOnly ? usual.replace(/\D/g, "") : usual).slice(0, root.maximumLength)
                 if (allowed !== text) {

@@ -69,8 +69,7 @@ T.TextField {
     onTextEdited: {
         for (let end = length; end > 0; --end) {
             const letter = text[end - 1]
-            // As pasted text often has at its ends: nobody sees it, and no address or password fits with it.
-            if (/[\r\n\u200b\u200e\u200f\u2028-\u202e\u2060-\u206f\ufeff]/.test(letter)) remove(end - 1, end)
+            if (/[\r\n]/.test(letter) || ground.unseen.test(letter)) remove(end - 1, end)
             else if (latin && /[。！-～]/.test(letter)) narrow(end - 1)
         }
     }

@@ -10,6 +10,8 @@ Rectangle {
     property bool refused: false
     property font labelFont: Theme.textFont(13, 600)
     property bool framed: true
+    // As pasted text often has at its ends: nobody sees it, and no address or password fits with it.
+    readonly property var unseen: /[\u200b\u200e\u200f\u2028-\u202e\u2060-\u206f\ufeff]/
     readonly property real labelHeight: label ? labelText.height + 6 : 0
     readonly property real errorHeight: error ? errorText.height + 4 : 0
     // Of the frame, and of the glyph in it.
