@@ -195,6 +195,18 @@ AppDialogFrame {
             implicitHeight: stacked ? away.height + Theme.gap + otherHeight : away.height
             visible: root.ticket.open
 
+            FilledButton {
+                id: send
+
+                objectName: "ticket-reply-send"
+                anchors.right: parent.right
+                anchors.bottom: parent.bottom
+                visible: foot.answers
+                busy: root.ticket.busy
+                text: qsTrId("ticketReply")
+                onClicked: root.ticket.reply(answer.text)
+            }
+
             TextButton {
                 id: away
 
@@ -216,18 +228,6 @@ AppDialogFrame {
                 visible: !foot.answers
                 text: qsTrId("ticketWaiting")
                 color: Theme.onSurfaceVariant
-            }
-
-            FilledButton {
-                id: send
-
-                objectName: "ticket-reply-send"
-                anchors.right: parent.right
-                anchors.bottom: parent.bottom
-                visible: foot.answers
-                busy: root.ticket.busy
-                text: qsTrId("ticketReply")
-                onClicked: root.ticket.reply(answer.text)
             }
         }
     }
