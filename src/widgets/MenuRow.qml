@@ -7,6 +7,8 @@ ListRow {
     // By the keys of a list that keeps the focus itself.
     property bool highlighted: false
 
+    role: Accessible.MenuItem
+    isOn: selected || undefined
     minimumHeight: 40
     iconSize: 20
     titleLines: 2

@@ -41,7 +41,6 @@ OverlayPanel {
             icon.name: modelData.icon ?? ""
             selected: root.value !== undefined && modelData.value === root.value
             focusPolicy: Qt.ClickFocus
-            role: Accessible.MenuItem
             onImplicitWidthChanged: list.naturalWidth = Math.max(list.naturalWidth, implicitWidth)
             onClicked: {
                 root.close()

@@ -70,6 +70,8 @@ class ControlsTest : public QObject {
                          << QAccessible::CheckBox;
     QTest::newRow("option") << QByteArray("RadioListItem { selected: state.on; onClicked: state.press(!state.on)")
                             << QAccessible::RadioButton;
+    QTest::newRow("menu") << QByteArray("MenuRow { selected: state.on; onClicked: state.press(!state.on)")
+                          << QAccessible::MenuItem;
   }
   // Also if what a press asked for is refused.
   void tellsAssistiveToolsWhatIsOn() {
