@@ -34,7 +34,7 @@ Rectangle {
     }
 
     Shortcut {
-        sequences: [StandardKey.Find]
+        sequence: "Ctrl+F"
         enabled: root.searchable && root.visible
         onActivated: root.search()
     }

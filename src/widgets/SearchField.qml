@@ -17,7 +17,7 @@ AppTextField {
     }
 
     Shortcut {
-        sequences: [StandardKey.Find]
+        sequence: "Ctrl+F"
         enabled: control.visible && control.enabled
         onActivated: control.forceActiveFocus(Qt.TabFocusReason)
     }
