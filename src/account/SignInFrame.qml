@@ -16,11 +16,14 @@ FocusScope {
     // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window. Where the
     // buttons have scrolled away they take their place, or they would lie on the password.
     readonly property real middle: (brand.width + width) / 2
-    readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32
+    readonly property int messageShift: scroll.contentY > -scroll.topMargin ? -56 : wide ? -32
         : hasBack ? form.y + back.height * form.scale - 60 : 32
     // The part that scrolls.
     readonly property alias page: scroll
-    property bool shrinks: true
+    // Comes above the form's button. What stands above it makes room upwards, so that a second click at the same place
+    // finds the button again.
+    property Item notice: null
+    readonly property real noticeHeight: notice?.visible ? notice.height + form.spacing : 0
     // It lies above the login page, to which it leads back.
     property bool hasBack: false
     // Between two pages: how far the form is from its place, of 30. The brand panel stands still; only the brand glides.
@@ -35,7 +38,8 @@ FocusScope {
     required property string subtitle
     readonly property bool wide: width >= 900
     readonly property real room: height - head - 28
-    readonly property real fit: room / form.implicitHeight
+    readonly property real usualHeight: form.implicitHeight - noticeHeight
+    readonly property real fit: room / usualHeight
 
     function leave() {
         (T.StackView.view as PageStack)?.back()
@@ -67,18 +71,20 @@ FocusScope {
         width: root.width - brand.width
         opacity: 1 - root.away
         height: root.height
-        contentHeight: form.y + form.implicitHeight * form.scale + 28
-        clip: contentHeight > height
+        topMargin: Math.max(0, root.head - form.y)
+        contentHeight: Math.max(height, form.y + form.implicitHeight * form.scale + 28)
+        clip: topMargin + contentHeight > height
         focus: true
 
         ColumnLayout {
             id: form
 
             x: (scroll.width - width) / 2
-            y: root.head + Math.max(0, Math.round((root.room - implicitHeight * scale) / 2))
+            y: root.head + Math.max(0, Math.round((root.room - root.usualHeight * scale) / 2))
+                - root.noticeHeight * scale
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
-            scale: !root.shrinks || root.fit < 0.85 ? 1 : Math.min(1, root.fit)
+            scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
             spacing: 18
 
             IconButton {

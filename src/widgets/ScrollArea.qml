@@ -18,7 +18,7 @@ Flickable {
     function reveal(item: Item) {
         const top = item.mapToItem(contentItem, 0, 0).y - 16
         const bottom = top + item.height + 32
-        if (top < contentY) contentY = Math.max(0, top)
+        if (top < contentY) contentY = Math.max(-topMargin, top)
         else if (bottom > contentY + height) contentY = Math.max(0, Math.min(contentHeight - height, bottom - height))
     }
 

@@ -95,9 +95,13 @@ class LoginJourney : public QObject {
       DrivenProgram program(DrivenProgram::nobody);
       program.changeBackend(outside);
       program.start();
+      program.resize(1280, 720);
+      const Json button = program.item("login-submit-button");
       program.signIn("secure@tarsil.test");
-      program.resize(380, 800);
       const Json card = program.item("login-network-failure");
+      // A second click at the same place is another try.
+      QTRY_COMPARE(program.item("login-submit-button")["y"], button["y"]);
+      program.resize(380, 800);
       program.takePicture(picture);
       QCOMPARE(jsonToText(card["title"]), title);
     }
