@@ -24,9 +24,7 @@ Panel {
     function goOn(part: Item) {
         if (!KeyboardUse.current || part.Window.activeFocusItem !== part) return
         const next = part.nextItemInFocusChain()
-        let around = next
-        while (around && around !== part) around = around.parent
-        const first = around ? next : links.nextItemInFocusChain()
+        const first = KeyboardUse.isIn(part, next) ? next : links.nextItemInFocusChain()
         first.forceActiveFocus()
     }
 

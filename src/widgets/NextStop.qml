@@ -13,9 +13,7 @@ Item {
         && next !== null && next.visible && next.enabled
 
     function goOn() {
-        let around = used
-        while (around && around !== parent) around = around.parent
-        if (isLost && around) (next.activeFocusOnTab ? next : next.nextItemInFocusChain()).forceActiveFocus()
+        if (isLost && KeyboardUse.isIn(parent, used)) (next.activeFocusOnTab ? next : next.nextItemInFocusChain()).forceActiveFocus()
     }
 
     visible: false  // a layout would leave room for it

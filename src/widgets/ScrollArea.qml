@@ -25,12 +25,7 @@ Flickable {
     function revealFocus() {
         // What takes no focus by itself stands around a control that was disabled.
         const takesFocus = focusItem?.activeFocusOnTab || (focusItem as T.Control)?.focusPolicy
-        if (takesFocus && holds(focusItem)) reveal(focusItem)
-    }
-
-    function holds(item: Item): bool {
-        while (item && item !== contentItem) item = item.parent
-        return item !== null
+        if (takesFocus && KeyboardUse.isIn(contentItem, focusItem)) reveal(focusItem)
     }
 
     contentWidth: width
