@@ -126,11 +126,13 @@ QCoro::Task<bool> SystemProxy::asksForFormerNetwork() {
   co_return m_writer.isAsking() && primary && primary->identity != m_latest;
 }
 
-QCoro::Task<bool> SystemProxy::mayLeadTo(int port) {
+QCoro::Task<std::optional<int>> SystemProxy::findPortInUse(int port) {
   const auto effective = co_await readEffective();
   QList<int> ports{port};
   for (const ServiceProxyChange &change : m_changes.all()) ports += change.ports;
-  co_return !effective || std::ranges::any_of(ports, [&](int ours) { return hasLocalProxy(*effective, ours); });
+  for (const int ours : ports)
+    if (!effective || hasLocalProxy(*effective, ours)) co_return ours;
+  co_return std::nullopt;
 }
 
 QCoro::Task<std::optional<ServiceProxySnapshot>> SystemProxy::readEffective() {

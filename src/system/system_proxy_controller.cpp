@@ -226,7 +226,7 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
 QCoro::Task<> SystemProxyController::checkOtherNetwork(Wanted wanted) {
   if (!m_state.isStartProvider.read()) {
     if (m_repairQuestion) m_repairQuestion->withdraw();
-    if (co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) askAnew();
+    if (co_await whileWanted(wanted, m_proxy.findPortInUse(port()))) askAnew();
   }
   co_await checkNow(wanted);
 }
@@ -291,7 +291,7 @@ QCoro::Task<> SystemProxyController::restoreRest(Wanted wanted) {
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::recoveryCleanup(Wanted wanted) {
   m_proxy.allowAsking();
   // What another network keeps can wait: it would cost him one more password.
-  if (!co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) co_return Result{.success = true};
+  if (!co_await whileWanted(wanted, m_proxy.findPortInUse(port()))) co_return Result{.success = true};
   const auto cleanUp = [this, wanted] {
     throwIfUnwanted(wanted);
     return m_proxy.restore();
@@ -349,18 +349,20 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
 // Without a connection the user is offline until it succeeds, so the guard goes on trying. If he has refused it
 // himself, he is asked, unless only another network still leads here.
 QCoro::Task<> SystemProxyController::handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain) {
-  const bool isRefused = !m_proxy.mayAsk();
-  if (isRefused && !co_await whileWanted(wanted, m_proxy.mayLeadTo(port()))) co_return;
-  if (isRefused && !m_state.isStartProvider.read()) {
-    detach(offerRepair(std::move(tryAgain)));
-    co_return;
+  if (!m_proxy.mayAsk()) {
+    const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
+    if (!portInUse) co_return;
+    if (!m_state.isStartProvider.read()) {
+      detach(offerRepair(*portInUse, std::move(tryAgain)));
+      co_return;
+    }
   }
   m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   m_guardTimer.start();
 }
 
-QCoro::Task<> SystemProxyController::offerRepair(std::function<void()> tryAgain) {
-  m_repairQuestion = m_dialogs.open({.text = qtTrId("systemProxyLeftBehind").arg(port()),
+QCoro::Task<> SystemProxyController::offerRepair(int port, std::function<void()> tryAgain) {
+  m_repairQuestion = m_dialogs.open({.text = qtTrId("systemProxyLeftBehind").arg(port),
                                      .title = titleOf(DesktopProxyFailureKind::systemProxyAccessDenied),
                                      .confirm = {qtTrId("retry"), "proxy-repair"}});
   emit asked();

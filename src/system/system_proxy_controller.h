@@ -89,7 +89,7 @@ class SystemProxyController : public QObject {
   QCoro::Task<> restoreRest(Wanted wanted);
 
   QCoro::Task<> handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain);
-  QCoro::Task<> offerRepair(std::function<void()> tryAgain);
+  QCoro::Task<> offerRepair(int port, std::function<void()> tryAgain);
   int port() const;
 
   AppState &m_state;

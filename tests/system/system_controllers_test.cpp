@@ -227,8 +227,9 @@ class SystemControllersTest : public QObject {
     changeNetwork(program, mac, true, "cancel");
     QTcpServer listener;
     listener.listen(QHostAddress::LocalHost);
+    const int formerPort = program.port();
     program.setPort(listener.serverPort());
-    QTRY_VERIFY(program.view.item("proxy-repair"));
+    QTRY_COMPARE(program.view.textOf("dialog-message"), qtTrId("systemProxyLeftBehind").arg(formerPort));
 
     changeNetwork(program, mac, false, "cancel");  // the other network doesn't lead here
     QTRY_VERIFY(!program.view.item("proxy-repair"));
