@@ -305,7 +305,6 @@ QCoro::Task<> SystemProxyController::shutDown(QString reason) {
   ++m_suspensions;
   beginAnew();
   m_guardTimer.stop();
-  m_portSet = 0;
   m_proxy.setWanted(false);
   m_proxy.allowAsking();
   diagEvent("system_proxy.shutdown.requested", {{"port", port()}, {"terminal", reason == "exit"}});
@@ -319,9 +318,10 @@ void SystemProxyController::resume(bool isToldOfRefusal) {
   if (!m_suspensions || --m_suspensions) return;
   const ProxyState &state = m_state.proxyStateProvider.read();
   const bool isWanted = wantsSystemProxy(state);
+  const bool isRefused = !m_proxy.mayAsk();
+  if (!isRefused) m_portSet = 0;
   updatePending(state);
   m_proxy.setWanted(isWanted);
-  const bool isRefused = !m_proxy.mayAsk();
   if (isRefused && isWanted) {
     // All is as it was, also what others have set since he connected.
     m_guardTimer.start();
