@@ -20,13 +20,15 @@ bool isNumber(const QString &text) {
 DesktopProxyActionNotifier::DesktopProxyActionNotifier(AppState &state, PreferenceStore &store, Dialogs &dialogs,
                                                        Actions actions)
     : m_state(state), m_store(store), m_dialogs(dialogs), m_actions(std::move(actions)) {
-  const auto dismiss = [this](const auto &, const auto &) {
-    if (m_dialog) m_dialog->withdraw();
-  };
-  state.isStartProvider.listen(this, dismiss);
-  state.connectionPendingProvider.listen(this, dismiss);
-  state.currentProfileIdProvider.listen(this, dismiss);
-  state.patchClashConfigProvider.listen(&PatchClashConfig::mixedPort, this, dismiss);
+  const auto dismissWhenChanged = [this](const auto &, const auto &) { dismiss(); };
+  state.isStartProvider.listen(this, dismissWhenChanged);
+  state.connectionPendingProvider.listen(this, dismissWhenChanged);
+  state.currentProfileIdProvider.listen(this, dismissWhenChanged);
+  state.patchClashConfigProvider.listen(&PatchClashConfig::mixedPort, this, dismissWhenChanged);
+}
+
+void DesktopProxyActionNotifier::dismiss() {
+  if (m_dialog) m_dialog->withdraw();
 }
 
 QCoro::Task<> DesktopProxyActionNotifier::showFailure(DesktopProxyFailure failure) {

@@ -24,6 +24,8 @@ class DesktopProxyActionNotifier : public QObject {
 
   // Ends when the choice has been carried out. A second failure while one is on the screen isn't shown.
   QCoro::Task<> showFailure(DesktopProxyFailure failure);
+  // Something else has to be told that weighs more.
+  void dismiss();
 
  private:
   struct Choice {

@@ -94,6 +94,8 @@ void SystemControllers::begin() {
   QObject::connect(&networkWatch, &NetworkWatch::changed, &m_parts->network, &NetworkReactions::onConnectivityChanged);
   QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController, &SystemProxyController::followNetwork);
   QObject::connect(&proxyController, &SystemProxyController::triedAgain, &m_parts->dns, &SystemDnsOverride::tryAgain);
+  QObject::connect(&proxyController, &SystemProxyController::asked, &proxyFailures,
+                   &DesktopProxyActionNotifier::dismiss);
   networkWatch.begin();
   detach(refreshLaunchAtLogin());
   m_parts->window.focusedProvider.listen(&m_parts->network, [this](bool, bool focused) {
