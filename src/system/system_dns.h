@@ -27,6 +27,8 @@ class SystemDnsOverride : public QObject {
   void tryAgain();
   // Looks whether all is still as it should be: the network is another, or the program comes back to the front.
   QCoro::Task<> resync();
+  // The user may be asked for his password for a network that he has left.
+  QCoro::Task<> endNeedlessQuestion();
 
   // For the end of the program or of a session: from here on nothing is added, until resume().
   QCoro::Task<> shutdown();
@@ -58,6 +60,7 @@ class SystemDnsOverride : public QObject {
   PreferenceStore &m_store;
   QString m_fallbackServer;
   SettingsWriter m_writer;
+  ServiceIdentity m_latest;  // that got the resolver, or may get it once the user has given his password
   bool m_enabled = false;
   bool m_isTold = false;  // that something was left behind
   int m_suspensions = 0;
