@@ -5,9 +5,9 @@
 // For a POSIX shell: runs the commands, each only if those before it worked.
 QString shellText(const QList<OsCommand> &commands);
 
-// Runs the text in a shell with an administrator's rights. The system asks the user for his password; the exit code
-// isn't 0 if he refuses.
-OsCommand asAdministrator(const QString &shellText);
+// Runs the text in a shell with an administrator's rights. The system asks the user for his password, and the prompt
+// tells him what for; the exit code isn't 0 if he refuses.
+OsCommand asAdministrator(const QString &shellText, const QString &prompt);
 
 enum class AuthorizeCode { none, success, error };
 

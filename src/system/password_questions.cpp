@@ -32,7 +32,8 @@ static QCoro::Task<> askForAll(std::shared_ptr<PasswordQuestions> questions, Com
   }
   CommandOutcome outcome;
   questions->isAsking = !script.isEmpty();
-  if (questions->isAsking) outcome = co_await runner.runAll({asAdministrator(script.join("; ")).ownedBy(question)});
+  const OsCommand command = asAdministrator(script.join("; "), qtTrId("administratorPrompt")).ownedBy(question);
+  if (questions->isAsking) outcome = co_await runner.runAll({command});
   questions->isAsking = false;
   const bool isWithdrawn = !question && !outcome.ok;
   delete question;
