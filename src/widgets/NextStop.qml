@@ -13,7 +13,9 @@ Item {
         && next !== null && next.visible && next.enabled
 
     function goOn() {
-        if (isLost && KeyboardUse.isIn(parent, used)) (next.activeFocusOnTab ? next : next.nextItemInFocusChain()).forceActiveFocus()
+        if (!isLost || !KeyboardUse.isIn(parent, used)) return
+        const stop = next.activeFocusOnTab ? next : next.nextItemInFocusChain()
+        stop.forceActiveFocus()
     }
 
     visible: false  // a layout would leave room for it
