@@ -83,7 +83,10 @@ QCoro::Task<> Program::tellOfCalledOffExit() {
                           .confirm = {qtTrId("exportLogs")},
                           .cancel = {qtTrId("closeAction")},
                           .name = "exit-called-off"};
-  if (co_await m_dialogs.confirm(question) != true) co_return;
+  const QPointer<ViewRequest> dialog = m_dialogs.open(question);
+  // What it says holds for the connection as it is now.
+  state.isStartProvider.listen(dialog, [dialog](bool, bool) { dialog->withdraw(); });
+  if (co_await dialog->answered() != true) co_return;
   co_await runGuarded(m_toasts, question.confirm.label, m_diagnostics.exportDiagnostics(),
                       qtTrId("apiLogExportFailed"));
 }
