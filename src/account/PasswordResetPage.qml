@@ -20,6 +20,7 @@ SignInFrame {
     name: "forgot-password"
     title: qsTrId("forgotPasswordTitle")
     subtitle: qsTrId("forgotPasswordSubtitle")
+    checked: form
     hasBack: true
     T.StackView.onActivating: email.forceActiveFocus()
 

@@ -20,6 +20,7 @@ SignInFrame {
     name: "register"
     title: qsTrId("createAccountTitle")
     subtitle: qsTrId("createAccountSubtitle")
+    checked: form
     hasBack: true
     T.StackView.onActivating: account.forceActiveFocus()
 

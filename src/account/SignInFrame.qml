@@ -36,9 +36,12 @@ FocusScope {
     required property string name
     required property string title
     required property string subtitle
+    // The messages below its fields make room downwards. If they resized the page, all would jump.
+    required property Form checked
     readonly property bool wide: width >= 900
     readonly property real room: height - head - 28
-    readonly property real usualHeight: form.implicitHeight - noticeHeight
+    readonly property real messages: checked.fields.reduce((sum, field) => sum + field.bottomInset, 0)
+    readonly property real usualHeight: form.implicitHeight - noticeHeight - messages
     readonly property real fit: room / usualHeight
 
     function leave() {
