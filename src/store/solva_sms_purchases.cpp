@@ -116,11 +116,12 @@ QCoro::Task<SolvaSmsOrder> SolvaSmsPurchases::cancelOrder(QString owner, SolvaCu
   co_return cancelled.get();
 }
 
-// One that can't be checked stays unconfirmed, and is asked for again before it stands in anybody's way.
+// Also those that ran out meanwhile. One that can't be checked stays unconfirmed, and is asked for again before it
+// stands in anybody's way.
 QCoro::Task<> SolvaSmsPurchases::checkAll(QString owner, QStringList orderNumbers) {
   const auto stored = co_await whileWanted(m_exists, outcomeOf(m_receipts.load(owner)));
   const auto receipts = stored.value.value_or(QList<SolvaSmsReceipt>());
   for (const SolvaSmsReceipt &receipt : receipts)
-    if (receipt.isUnconfirmed() && orderNumbers.contains(receipt.orderNo))
+    if (receipt.isUnconfirmed() && (receipt.isExpired() || orderNumbers.contains(receipt.orderNo)))
       co_await whileWanted(m_exists, check(owner, receipt));
 }

@@ -33,7 +33,7 @@ class SolvaSmsPurchases : public QObject {
   QCoro::Task<SolvaSmsProgress> check(QString owner, SolvaSmsReceipt receipt);
   QCoro::Task<SolvaSmsProgress> save(QString owner, SolvaSmsReceipt receipt);
 
-  // The customer's numbers at the store. Of those that were paid the receipts learn it by and by.
+  // The customer's numbers at the store. Of those that were paid or ran out the receipts learn it by and by.
   QCoro::Task<SolvaSmsOrderPage> fetchOrders(QString owner, SolvaCustomerSession session, int page);
   // The order as it is then. Its receipt no longer stands in anybody's way.
   QCoro::Task<SolvaSmsOrder> cancelOrder(QString owner, SolvaCustomerSession session, QString orderNo);

@@ -153,6 +153,25 @@ class SolvaSmsPurchasesTest : public QObject {
     QCOMPARE(numbersIn(sandbox), isOver ? 1 : 0);
   }
 
+  void whatRanOutIsSettledWithTheList_data() {
+    QTest::addColumn<QString>("orderNo");
+    QTest::newRow("the answer was lost") << "";
+    QTest::newRow("closed by the store") << "SMS12345678";
+  }
+  void whatRanOutIsSettledWithTheList() {
+    QFETCH(const QString, orderNo);
+    const SandboxBackend sandbox;
+    SmsCustomer customer(sandbox);
+    answerOnce(sandbox, statePath, reply(R"({"code": 0, "data": {"orderState": -1}})"));
+    SolvaSmsReceipt old = customer.wish();
+    old.createdAt = old.createdAt.addSecs(-30 * 60);
+    old.attempted = true;
+    old.orderNo = orderNo;
+    resultOf(customer.receipts.save(customer.owner, old));
+    resultOf(customer.purchases.fetchOrders(customer.owner, customer.session, 1));
+    QTRY_VERIFY(customer.kept()[0].terminal);
+  }
+
   void replies_data() {
     QTest::addColumn<QString>("members");
     QTest::addColumn<QString>("link");  // "" if it isn't taken
