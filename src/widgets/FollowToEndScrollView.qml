@@ -55,7 +55,7 @@ ScrollList {
         currentIndex = next
         if (next === count - 1) positionViewAtEnd()
         else if (next === 0) positionViewAtBeginning()
-        else positionViewAtIndex(next, ListView.Contain)
+        else showWhole(next)
     }
 
     comesBack: false

@@ -41,17 +41,20 @@ ListView {
         if (event.accepted) currentIndex = next
     }
 
-    function reveal() {
-        const row = KeyboardUse.current && comesBack ? usedRow() : null
-        if (!row) return
-        const index = row === currentItem ? currentIndex : row?.index ?? -1
-        if (index < 0) return
-        // With the rows beside it: where a list goes on, its edge may fade.
+    // With the rows beside it: where a list goes on, its edge may fade.
+    function showWhole(index: int) {
         if (index > 0) positionViewAtIndex(index - 1, ListView.Contain)
         else contentY = Math.min(contentY, originY - topMargin)
         if (index < count - 1) positionViewAtIndex(index + 1, ListView.Contain)
         else contentY = Math.max(contentY, originY + contentHeight + bottomMargin - height)
         positionViewAtIndex(index, ListView.Contain)
+    }
+
+    function reveal() {
+        const row = KeyboardUse.current && comesBack ? usedRow() : null
+        if (!row) return
+        const index = row === currentItem ? currentIndex : row?.index ?? -1
+        if (index >= 0) showWhole(index)
     }
 
     implicitHeight: contentHeight
