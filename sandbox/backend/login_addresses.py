@@ -6,8 +6,8 @@ from service import Refusal, Routes, success
 
 routes = Routes()
 
-# Nobody else reaches this backend.
-OWN_ADDRESS = "127.0.0.1"
+# Nobody else reaches this backend. The pages of web.py tell the same address.
+OWN_ADDRESS = "203.0.113.20"
 
 
 def addresses(backend, account):

@@ -6,10 +6,11 @@ AppDialogFrame {
     id: root
 
     required property string ip
+    required property bool isOwn
 
     objectName: "block-login-ip-dialog"
     title: qsTrId("blockLoginIpTitle")
-    spoken: ip + "\n" + qsTrId("blockLoginIpWarning")
+    spoken: `${ip}\n${warning.title}\n${warning.text}`
     icon: "gpp_bad"
     accent: Theme.error
     closeButton: false
@@ -24,8 +25,11 @@ AppDialogFrame {
     }
 
     Notice {
+        id: warning
+
         icon: "warning"
         accent: Theme.error
+        title: root.isOwn ? qsTrId("loginIpIsOwn") : ""
         text: qsTrId("blockLoginIpWarning")
     }
 

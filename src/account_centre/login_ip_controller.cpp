@@ -57,10 +57,16 @@ void LoginIpController::change(int row) {
   detach(record.isBlocked ? unblock(record.ip) : block(record.ip));
 }
 
+bool LoginIpController::isOwn(const QString &ip) const {
+  const NetworkDetectionState &seen = m_services.state.networkDetectionProvider.read();
+  return (seen.ipInfo && seen.ipInfo->ip == ip) || (seen.originIpInfo && seen.originIpInfo->ip == ip);
+}
+
 QCoro::Task<> LoginIpController::block(QString ip) {
   const Wanted isSameAccount = whileSameAccount(m_exists, m_services.state);
+  const QVariantMap properties{{"ip", ip}, {"isOwn", isOwn(ip)}};
   const QVariant reason = co_await whileWanted(
-      isSameAccount, m_services.dialogs.show("Tarsil/AccountCentre/BlockLoginIpDialog.qml", {{"ip", ip}}));
+      isSameAccount, m_services.dialogs.show("Tarsil/AccountCentre/BlockLoginIpDialog.qml", properties));
   if (!reason.isValid()) co_return;
   co_await follow(ip, qtTrId("blockLoginIp"), qtTrId("loginIpBlocked"),
                   m_requests.blockLoginIp(m_services.state.sessionProvider.read(), ip, reason.toString()));

@@ -50,6 +50,8 @@ class LoginIpController : public QObject {
   LoginIpRecords list() const { return m_list.read().value_or(LoginIpRecords()); }
   QVariantMap describe(int row) const;
   void show();
+  // Whether this computer was seen at the address lately, with the connection or without it.
+  bool isOwn(const QString &ip) const;
   QCoro::Task<> block(QString ip);
   QCoro::Task<> unblock(QString ip);
   QCoro::Task<> follow(QString ip, QString action, QString success, QCoro::Task<> request);

@@ -8,7 +8,7 @@
 class LoginIpControllerTest : public QObject {
   Q_OBJECT
 
-  inline static const QString email = "classic@tarsil.test", own = "127.0.0.1";
+  inline static const QString email = "classic@tarsil.test", own = "203.0.113.20";
   inline static const char *block = "/api/v2/user/login-ip/block";
 
   SandboxBackend m_backend;
@@ -100,6 +100,19 @@ class LoginIpControllerTest : public QObject {
     QTRY_VERIFY(!logins.changing());
     QVERIFY(!isBlocked());
     resultOf(other.session.login(email, password, stayIn));
+  }
+
+  void warnsOfBlockingOnesOwnAddress() {
+    AccountCentreProgram program(m_backend);
+    program.open(email);
+    QTRY_VERIFY(program.logins.count() > 0);
+    program.state.networkDetectionProvider.set({.originIpInfo = IpInfo{.ip = own}});
+    QStringList warned;
+    connect(&program.dialogs, &Dialogs::requested, this, [&](ViewRequest *question) {
+      if (question->properties()["isOwn"].toBool()) warned << question->properties()["ip"].toString();
+    });
+    for (int row = 0; row < program.logins.count(); ++row) program.logins.change(row);
+    QCOMPARE(warned, QStringList(own));
   }
 
   void aRefusalIsToldAndChangesNothing() {
