@@ -17,7 +17,7 @@ SegmentedButton {
     value: [modes.rule && "rule", modes.global && "global", modes.tun && "tun"]
     onChosen: mode => {
         if (mode === "rule") modes.selectRuleMode()
-        else if (mode === "global") modes.selectGlobalMode(root)
+        else if (mode === "global") modes.selectGlobalMode()
         else modes.toggleTun()
     }
 }

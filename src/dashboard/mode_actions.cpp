@@ -17,19 +17,19 @@ bool ModeActions::tun() const { return m_state.tunActiveProvider.read(); }
 
 void ModeActions::selectRuleMode() { m_modes.requestOutboundModeChange(Mode::rule); }
 
-void ModeActions::selectGlobalMode(QObject *control) {
+void ModeActions::selectGlobalMode() {
   if (global())
     m_modes.requestOutboundModeChange(Mode::global);  // the way back to rule mode may have begun
   else
-    detach(confirmGlobalMode(control));
+    detach(confirmGlobalMode());
 }
 
 void ModeActions::toggleTun() { m_system.toggleTun(); }
 
-QCoro::Task<> ModeActions::confirmGlobalMode(QPointer<QObject> control) {
+QCoro::Task<> ModeActions::confirmGlobalMode() {
   if (!m_state.appSettingProvider.read().skipGlobalModeConfirmation) {
     const QPointer<ViewRequest> question = m_dialogs.open("Tarsil/Dashboard/GlobalModeConfirmationDialog.qml");
-    connect(control, &QObject::destroyed, question, &ViewRequest::withdraw);
+    m_state.ruleAccountKeyProvider.listen(question, [question](const auto &, const auto &) { question->withdraw(); });
     const QVariant answer = co_await whileWanted(m_exists, question->answered());
     if (!answer.isValid()) co_return;
     if (answer.toMap()["dontShowAgain"].toBool())

@@ -27,15 +27,15 @@ class ModeActions : public QObject {
   bool tun() const;
 
   Q_INVOKABLE void selectRuleMode();
-  // Asks first what the user may not expect. If the control that he pressed goes meanwhile, so does the question.
-  Q_INVOKABLE void selectGlobalMode(QObject *control);
+  // Asks first what the user may not expect. If he is signed out meanwhile, the question goes.
+  Q_INVOKABLE void selectGlobalMode();
   Q_INVOKABLE void toggleTun();
 
  signals:
   void changed();
 
  private:
-  QCoro::Task<> confirmGlobalMode(QPointer<QObject> control);
+  QCoro::Task<> confirmGlobalMode();
 
   AppState &m_state;
   ModeSwitch &m_modes;

@@ -227,6 +227,7 @@ class DashboardJourney : public QObject {
     program.resize(380, 800);
     program.click("tarsil-mobile-global-mode");
     program.takePicture("global-mode-confirmation-compact");
+    program.resize(1280, 820);  // the page behind the question is made anew
     program.click("global-mode-silence");
     program.click("global-mode-confirm");
     QTRY_COMPARE(mode(), Mode::global);
