@@ -94,6 +94,8 @@ void SystemControllers::begin() {
   QObject::connect(&networkWatch, &NetworkWatch::changed, &m_parts->network, &NetworkReactions::onConnectivityChanged);
   QObject::connect(&networkWatch, &NetworkWatch::changed, &proxyController, &SystemProxyController::followNetwork);
   QObject::connect(&proxyController, &SystemProxyController::triedAgain, &m_parts->dns, &SystemDnsOverride::tryAgain);
+  QObject::connect(&proxyController, &SystemProxyController::followedNetwork, &m_parts->dns,
+                   [this] { detach(m_parts->dns.endNeedlessQuestion()); });
   QObject::connect(&proxyController, &SystemProxyController::asked, &proxyFailures,
                    &DesktopProxyActionNotifier::dismiss);
   networkWatch.begin();

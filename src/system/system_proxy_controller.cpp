@@ -216,7 +216,10 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
   const ProxyState &state = m_state.proxyStateProvider.read();
   updatePending(state);
   if (m_suspensions) return;
-  if (wantsSystemProxy(state)) detach(endNeedlessQuestion(state));
+  if (wantsSystemProxy(state))
+    detach(endNeedlessQuestion(state));
+  else
+    emit followedNetwork();
   // Not guard(): a look that is under way may have seen the former network.
   detach(run([=, this](Wanted wanted) { return isOther ? checkOtherNetwork(wanted) : checkNow(wanted); }, m_latest,
              "system_proxy.guard.failed"));
@@ -240,8 +243,9 @@ void SystemProxyController::askAnew() {
 // once more.
 QCoro::Task<> SystemProxyController::endNeedlessQuestion(ProxyState state) {
   const Wanted wanted = m_latest;
-  if (co_await whileWanted(wanted, m_proxy.leadsTo(state.port)) == true) co_return m_proxy.withdrawQuestion();
-  if (!co_await whileWanted(wanted, m_proxy.asksForFormerNetwork())) co_return;
+  const bool isSet = co_await whileWanted(wanted, m_proxy.leadsTo(state.port)) == true;
+  if (isSet) m_proxy.withdrawQuestion();
+  if (isSet || !co_await whileWanted(wanted, m_proxy.asksForFormerNetwork())) co_return emit followedNetwork();
   m_proxy.withdrawQuestion();
   emit triedAgain();
   scheduleApply(state);

@@ -62,6 +62,8 @@ class SystemProxyController : public QObject {
   void asked();
   // What he has refused is tried again: he allows it now, or needs it on another network.
   void triedAgain();
+  // The network is another, and for the system proxy nothing has to be asked anew.
+  void followedNetwork();
 
  private:
   using Result = SystemProxyOperationResult;
