@@ -182,6 +182,18 @@ class SolvaSmsControllerTest : public QObject {
     QCOMPARE(page.sms().notice(), "solvaClosed");
   }
 
+  void anOrderWhoseAnswerWasLostAwaitsPayment() {
+    const SandboxBackend sandbox;
+    answerOnce(sandbox, orderPath, {{"drop", "after"}});
+    Page page(sandbox);
+    page.goTo("purchase");
+    page.press();
+    QTRY_COMPARE(page.note(), "solvaSmsPending");
+    page.sms().showOrders(true);
+    QTRY_COMPARE(page.sms().orders()->count(), 1);
+    QCOMPARE(page.order()["state"].toMap()["text"], "solvaAwaitingPayment");
+  }
+
   void tellsWhetherANumberWasCancelled_data() {
     QTest::addColumn<QString>("lost");
     QTest::newRow("the request is lost") << "before";
