@@ -33,6 +33,7 @@ ScrollArea {
         cards: Qt.rect(column.x, column.y, column.width, column.height)
         footHeight: root.footHeight
         powerEnd: power.x + 1.12 * power.size
+        newsHeight: root.newsHeight
     }
 
     MarqueeBar {

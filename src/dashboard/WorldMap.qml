@@ -15,6 +15,8 @@ Rectangle {
     required property real footHeight
     // The right edge of what stands in the middle at the top.
     required property real powerEnd
+    // How much of its top lies behind the news.
+    required property real newsHeight
 
     clip: true
     gradient: Gradient {
@@ -38,7 +40,7 @@ Rectangle {
             Qt.rect(0, root.horizon - 6 - y, width, height)
         ]
         toolbar.x: width - toolbar.width - 30
-        toolbar.y: 16 - y
+        toolbar.y: root.newsHeight + 16 - y
         toolbar.visible: toolbar.x > root.powerEnd + 8
     }
 }
