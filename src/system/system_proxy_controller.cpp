@@ -225,6 +225,22 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
              "system_proxy.guard.failed"));
 }
 
+void SystemProxyController::remind() {
+  if (isLeftAlone())
+    detach(run([this](Wanted wanted) { return offerAgain(wanted); }, m_latest, "system_proxy.guard.failed"));
+}
+
+bool SystemProxyController::isLeftAlone() const {
+  const bool isBusy = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
+  return !m_suspensions && !isBusy && !m_proxy.mayAsk() && !m_dialogs.isOpen();
+}
+
+QCoro::Task<> SystemProxyController::offerAgain(Wanted wanted) {
+  const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
+  if (!portInUse || !isLeftAlone()) co_return;
+  detach(offerRepair(*portInUse, [this] { scheduleApply(m_state.proxyStateProvider.read()); }));
+}
+
 // Who has refused on another network to have his settings given back may be offline on this one.
 QCoro::Task<> SystemProxyController::checkOtherNetwork(Wanted wanted) {
   if (!m_state.isStartProvider.read()) {
