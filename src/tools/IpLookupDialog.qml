@@ -10,7 +10,13 @@ AppDialogFrame {
     id: root
 
     required property IpLookupDialogController lookup
-    readonly property bool known: !lookup.loading && !lookup.failed
+    readonly property bool loading: lookup.loading
+    readonly property bool known: !loading && !lookup.failed
+
+    // What was found is known right after the end of the search.
+    function tell() {
+        Speech.say(lookup.failed ? qsTrId("ipLookupFailed") : lookup.address + "\n" + lookup.country)
+    }
 
     objectName: "ip-lookup-dialog"
     maximumWidth: 700
@@ -18,17 +24,19 @@ AppDialogFrame {
     icon: "location_on"
     accent: Theme.green
     title: qsTrId("ipLookup")
-    subtitle: lookup.loading ? "…" : lookup.address
+    subtitle: loading ? "…" : lookup.address
+    onLoadingChanged: if (!loading) Qt.callLater(tell) // qmllint disable
 
     StatusView {
         Layout.fillWidth: true
         visible: !root.known
-        busy: root.lookup.loading
+        busy: root.loading
         icon: "error_outline"
         text: busy ? "" : qsTrId("ipLookupFailed")
         action: busy ? "" : qsTrId("retry")
         actionName: "ip-lookup-retry"
         actionIcon: "refresh"
+        next: copy
         onTriggered: root.lookup.fetchPublicIpInfo()
     }
 
@@ -69,6 +77,8 @@ AppDialogFrame {
             }
 
             CopyButton {
+                id: copy
+
                 objectName: "ip-lookup-copy"
                 content: root.lookup.address
             }
