@@ -8,8 +8,11 @@ ColumnLayout {
     id: root
 
     required property AppCheckoutController checkout
+    readonly property var next: checkout.action
 
     spacing: 14
+    // What it comes with, such as the end of the plan in use, and then the button that the keyboard is on.
+    Component.onCompleted: if (checkout.hint) Speech.say(checkout.hint + "\n" + next.text)
 
     TextButton {
         objectName: "app-checkout-edit"
