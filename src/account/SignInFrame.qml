@@ -43,6 +43,8 @@ FocusScope {
     readonly property real messages: checked.fields.reduce((sum, field) => sum + field.bottomInset, 0)
     readonly property real usualHeight: form.implicitHeight - noticeHeight - messages
     readonly property real fit: room / usualHeight
+    // Half of what the form leaves free.
+    readonly property int spare: Math.max(0, Math.round((room - usualHeight * form.scale) / 2))
 
     function leave() {
         (T.StackView.view as PageStack)?.back()
@@ -74,7 +76,8 @@ FocusScope {
         width: root.width - brand.width
         opacity: 1 - root.away
         height: root.height
-        topMargin: Math.max(0, root.head - form.y)
+        // Not by the form's place, which is still 0 at first: the page would stay scrolled by the margin for that.
+        topMargin: Math.max(0, root.noticeHeight * form.scale - root.spare)
         contentHeight: Math.max(height, form.y + form.implicitHeight * form.scale + 28)
         clip: topMargin + contentHeight > height
         focus: true
@@ -83,8 +86,7 @@ FocusScope {
             id: form
 
             x: (scroll.width - width) / 2
-            y: root.head + Math.max(0, Math.round((root.room - root.usualHeight * scale) / 2))
-                - root.noticeHeight * scale
+            y: root.head + root.spare - root.noticeHeight * scale
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
             scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
