@@ -39,7 +39,7 @@ DashboardController::DashboardController(AppState &state, SetupActionController 
 QString DashboardController::bypass() const {
   if (const auto obstacle = m_systemProxyObstacle.read()) return explanationOf(*obstacle);
   const bool isOff = started() && !m_state.proxyStateProvider.read().systemProxy && !m_connection.effectiveTunEnabled();
-  return isOff ? qtTrId("labelledValue").arg(qtTrId("systemProxy"), qtTrId("disabled")) : QString();
+  return isOff ? qtTrId("labelledValue").arg(qtTrId("systemProxy"), qtTrId("notEnabled")) : QString();
 }
 
 QString DashboardController::status() const {
