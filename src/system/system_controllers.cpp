@@ -106,7 +106,7 @@ void SystemControllers::begin() {
 }
 
 void SystemControllers::lookAgain() {
-  proxyController.remind();
+  proxyController.helpWhoIsOffline();
   detach(m_parts->dns.resync());
   detach(m_parts->network.refreshWifiName());
   detach(refreshLaunchAtLogin());

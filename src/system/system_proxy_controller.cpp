@@ -225,19 +225,19 @@ void SystemProxyController::followNetwork(const QList<Transport> &transports) {
              "system_proxy.guard.failed"));
 }
 
-void SystemProxyController::remind() {
-  if (isLeftAlone())
-    detach(run([this](Wanted wanted) { return offerAgain(wanted); }, m_latest, "system_proxy.guard.failed"));
+void SystemProxyController::helpWhoIsOffline() {
+  if (isIdle()) detach(run([this](Wanted wanted) { return offerRest(wanted); }, m_latest, "system_proxy.guard.failed"));
 }
 
-bool SystemProxyController::isLeftAlone() const {
+bool SystemProxyController::isIdle() const {
   const bool isBusy = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
-  return !m_suspensions && !isBusy && !m_proxy.mayAsk() && !m_dialogs.isOpen();
+  return !m_suspensions && !isBusy && !m_dialogs.isOpen();
 }
 
-QCoro::Task<> SystemProxyController::offerAgain(Wanted wanted) {
+QCoro::Task<> SystemProxyController::offerRest(Wanted wanted) {
   const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
-  if (!portInUse || !isLeftAlone()) co_return;
+  if (!portInUse || !isIdle()) co_return;
+  if (m_proxy.mayAsk()) co_return scheduleRepair(*portInUse);
   detach(offerRepair(*portInUse, [this] { scheduleApply(m_state.proxyStateProvider.read()); }));
 }
 

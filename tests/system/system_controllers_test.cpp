@@ -230,14 +230,28 @@ class SystemControllersTest : public QObject {
     program.view.click("dialog-cancel");
     QTRY_VERIFY(!program.view.item("proxy-repair"));
 
-    program.system.proxyController.remind();
+    program.system.proxyController.helpWhoIsOffline();
     QTRY_VERIFY(program.view.item("proxy-repair"));
     answerPrompts(mac, "grant");
     program.view.click("proxy-repair");
     QTRY_VERIFY(web(mac) == ownProxy);
-    program.system.proxyController.remind();
+    program.system.proxyController.helpWhoIsOffline();
     resultOf(program.system.proxyController.guard());
     QVERIFY(!program.view.item("proxy-repair"));
+  }
+
+  void whatAnotherProgramPutsBackIsSwitchedOff() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    const ProgramHome home;
+    RunningProgram program(home, mac);
+    program.beginConnected();
+    QTRY_VERIFY(isOurs(mac));
+    const Json found = web(mac);
+    resultOf(program.connect(false));
+    QTRY_VERIFY(!isOurs(mac));
+    mac.change([&](Json &state) { state["services"][0]["web"] = found; });
+    program.system.proxyController.helpWhoIsOffline();
+    QTRY_VERIFY(!isOurs(mac));
   }
 
   void whoRefusesAnotherPortReadsThatHeIsOffline() {
