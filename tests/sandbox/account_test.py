@@ -9,7 +9,7 @@ SEND_CODE = "/api/v2/passport/comm/sendEmailVerify"
 REGISTER = "/api/v1/passport/auth/register"
 RECOVER = "/api/v1/passport/auth/forget"
 NEW = {"email": "new@tarsil.test", "password": " my own "}
-OWN_ADDRESS = "127.0.0.1"
+OWN_ADDRESS = "203.0.113.20"
 
 
 class AccountTest(BackendTest):
