@@ -58,6 +58,7 @@ AppScaffold {
             visible: list.count === 0
             icon: "inbox"
             text: root.query || root.keywords.length > 0 ? qsTrId("nothingFound") : qsTrId("nullTip").arg(root.title)
+            onVisibleChanged: if (visible && root.query) Speech.say(qsTrId("nothingFound"))
         }
 
         Divider { width: parent.width }

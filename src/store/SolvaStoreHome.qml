@@ -75,6 +75,8 @@ Column {
         }
 
         SearchField {
+            id: search
+
             objectName: "solva-search"
             visible: root.showsProducts
             Layout.fillWidth: true
@@ -104,6 +106,7 @@ Column {
             : root.home.search.trim() ? qsTrId("solvaEmptySearch") : qsTrId("solvaEmptyCatalog")
         action: root.home.failed ? qsTrId("retry") : ""
         actionName: "solva-retry"
+        next: search
         onTriggered: root.home.refresh()
     }
 
