@@ -154,7 +154,7 @@ Item {
         anchors.centerIn: list
         visible: list.count === 0
         text: root.selector.query ? qsTrId("nothingFound") : qsTrId("noData")
-        onVisibleChanged: if (visible && root.selector.query) Speech.say(qsTrId("nothingFound"))
         color: Theme.onSurfaceVariant
+        onVisibleChanged: if (visible && root.selector.query) Speech.say(qsTrId("nothingFound"))
     }
 }
