@@ -1,5 +1,6 @@
 #include "account_controllers.h"
 
+#include "app_controller.h"
 #include "app_state.h"
 #include "backend_controllers.h"
 #include "login_help_controller.h"
@@ -51,6 +52,12 @@ struct AccountControllers::Parts {
       notice = text;
       toasts.showNow(text);
     });
+    QObject::connect(&services.app, &AppController::sessionRejected, &toasts,
+                     [this, &toasts, confirmLogout = surroundings.confirmLogout] {
+                       notice = qtTrId("loginSessionExpired");
+                       toasts.withdraw(notice);  // or what the caller says would wait behind it
+                       toasts.showNow(notice, qtTrId("login"), confirmLogout);
+                     });
     // Why somebody didn't get in no longer matters once he is.
     const auto withdraw = [this, &toasts] { toasts.withdraw(notice); };
     QObject::connect(&session, &AuthSessionController::stageChanged, &toasts, withdraw);

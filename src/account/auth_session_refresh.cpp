@@ -34,7 +34,7 @@ QCoro::Task<bool> AuthSessionController::refreshAccount(bool force) {
     appLog(QStringLiteral("refresh XBoard data failed: ") + failure.what(), LogLevel::warning);
     // Soon, so that it takes the place of what the caller says, who would have him try again.
     if (isRejection(std::current_exception()))
-      QTimer::singleShot(0, this, [this] { emit noticeWanted(qtTrId("loginSessionExpired")); });
+      QTimer::singleShot(0, this, [this] { emit m_tools.app.sessionRejected(); });
     co_return false;
   }
 }

@@ -35,6 +35,8 @@ class AppController : public QObject {
   void sessionEnding();
   // What is kept for the account isn't either.
   void accountEnding();
+  // The backend refuses the session: it has expired, or was ended elsewhere. To try again is no help.
+  void sessionRejected();
 
  private:
   int replaceSession(std::shared_ptr<const SignedInSession> session, std::optional<QString> rulesKey);

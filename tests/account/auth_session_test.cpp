@@ -201,7 +201,7 @@ class AuthSessionTest : public QObject {
     const Json refusal{{"status", 401}, {"body", {{"message", "gone"}}}};
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", refusal}}}});
     QVERIFY(!resultOf(first.session.reloadSubscriptionInfo()));
-    QTRY_COMPARE(first.notice, "loginSessionExpired");
+    QTRY_COMPARE(first.toast(), "loginSessionExpired");
     const Start second(sandbox, first);
     QCOMPARE(second.session.stage(), Stage::login);
     QCOMPARE(second.notice, "loginSessionExpired");

@@ -1,5 +1,6 @@
 #include "plan_catalog_controller.h"
 
+#include <QSignalSpy>
 #include <QTest>
 
 #include "plans_program.h"
@@ -113,8 +114,9 @@ class PlanCatalogControllerTest : public QObject {
     QVERIFY(!page.controller.failed());
 
     m_backend.change({{"answers", {{"/api/v1/user/plan/fetch", {{"status", 401}, {"body", Json::object()}}}}}});
+    const QSignalSpy rejected(&page.app, &AppController::sessionRejected);
     page.controller.refresh();
-    QTRY_COMPARE(page.toast(), "loginSessionExpired");
+    QTRY_COMPARE(rejected.size(), 1);
   }
 };
 QTEST_GUILESS_MAIN(PlanCatalogControllerTest)

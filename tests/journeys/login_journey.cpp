@@ -107,6 +107,21 @@ class LoginJourney : public QObject {
     }
   }
 
+  void whoseSessionWasEndedElsewhereLogsInAgain() {
+    DrivenProgram program(DrivenProgram::nobody);
+    program.start();
+    program.resize(1280, 820);
+    program.signInForGood("secure@tarsil.test");
+    program.item("tarsil-global-account-email");
+    program.changeBackend({{"answers", {{"/api/v1/user/plan/fetch", {{"status", 401}}}}}});
+    program.click("side-bar-profiles");
+    QTRY_COMPARE(program.text("toast-message"), "Your login session has expired. Please log in again");
+    program.takePictures("login-expired");
+    program.click("toast-action");
+    program.click("account-logout-confirm-button");
+    QCOMPARE(program.text("login-email-field"), "secure@tarsil.test");
+  }
+
   void whoHasNoValidPlanIsTold() {
     for (const auto &[account, text] :
          {std::pair("expired@tarsil.test", "Your plan has expired. Renew it to connect"),
