@@ -113,5 +113,5 @@ QCoro::Task<> SetupActionController::recoverNetwork(Wanted sameEvent) {
     co_await whileWanted(wanted, QCoro::sleepFor(12 * m_limits.settle));
     diagnosed = co_await whileWanted(wanted, outcomeOf(m_tools.surroundings.diagnoseNetwork()));
   }
-  if (isInvalid) m_tools.surroundings.testLatency();
+  m_tools.surroundings.testLatency();
 }

@@ -368,7 +368,7 @@ class ConnectionTest : public QObject {
       it.diagnosis = "W-NET-OK";
     }
     resultOf(repaired.join());
-    QCOMPARE(it.latencyTests, closes ? 2 : 0);
+    QCOMPARE(it.latencyTests, closes ? 2 : 1);
     QCOMPARE(it.core.calls().contains("closeConnections"), closes);
   }
 
