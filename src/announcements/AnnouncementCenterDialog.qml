@@ -14,6 +14,7 @@ AppDialogFrame {
 
     objectName: "xboard-announcement-dialog"
     title: center.title
+    spoken: qsTrId("announcementCenter")
     onTitleChanged: if (opened) Speech.say(title)
     width: Math.min(900, (window?.width ?? 0) - 24)
     height: Math.min(720, (window?.height ?? 0) - 24)
@@ -61,7 +62,7 @@ AppDialogFrame {
 
                 AppText {
                     Layout.fillWidth: true
-                    text: qsTrId("announcementCenter")
+                    text: root.spoken
                     font: Theme.textFont(13, 600)
                     color: Theme.primary
                 }

@@ -18,6 +18,7 @@ AppDialogFrame {
 
     objectName: "app-update-dialog"
     title: headline || qsTrId("discoverNewVersion")
+    spoken: qsTrId("appUpdateVersionSummary").arg("v" + currentVersion).arg("v" + newVersion)
     width: Math.min(620, (window?.width ?? 0) - 24)
     height: Math.min(680, (window?.height ?? 0) - 24)
     scroller: scroll
@@ -58,7 +59,7 @@ AppDialogFrame {
 
                 AppText {
                     Layout.fillWidth: true
-                    text: qsTrId("appUpdateVersionSummary").arg("v" + root.currentVersion).arg("v" + root.newVersion)
+                    text: root.spoken
                     font: Theme.textFont(14, 500)
                     color: Theme.onSurfaceVariant
                 }
