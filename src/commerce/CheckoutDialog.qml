@@ -12,6 +12,12 @@ StageDialog {
     readonly property string paid: stage !== "success" ? ""
         : checkout.gratis ? qsTrId("freeOrder") : qsTrId("paymentSuccessful")
 
+    // Whoever has asked whether he paid hears it also when he hasn't.
+    function tellWait() {
+        step.asked = false
+        if (stage === "payment" && !checkout.error) Speech.say(qsTrId("waitingForPayment"))
+    }
+
     objectName: "desktop-app-checkout-dialog"
     closeName: "app-checkout-close"
     scrollName: "app-checkout-" + stage + "-scroll"
@@ -90,6 +96,8 @@ StageDialog {
     foot: GradientButton {
         id: step
 
+        property bool asked
+
         objectName: root.next.name
         Layout.fillWidth: true
         visible: text !== ""
@@ -100,6 +108,10 @@ StageDialog {
         // The keyboard stays here while the purchase goes on: whoever doesn't see it hears that he has paid.
         Accessible.name: root.paid ? `${root.paid}, ${text}` : text
         icon.name: objectName === "app-checkout-status" ? "refresh" : ""
-        onClicked: root.checkout.act()
+        onClicked: {
+            asked = objectName === "app-checkout-status"
+            root.checkout.act()
+        }
+        onBusyChanged: if (!busy && asked) Qt.callLater(root.tellWait) // qmllint disable
     }
 }
