@@ -10,6 +10,7 @@ AppDialogFrame {
 
     objectName: "order-detail-dialog"
     title: qsTrId("orderDetailsTitle")
+    spoken: Array.from(facts, fact => `${fact.label} ${fact.value}`).join("\n")
     icon: "receipt_long"
     closeButton: false
     maximumWidth: 520
