@@ -22,6 +22,11 @@ class CheckoutControllerTest : public QObject {
     press(buyer, "review");
     press(buyer, "confirm");
   }
+  static constexpr auto statusPath = "/api/v1/user/app-checkout/status";
+  static qsizetype looks(const SandboxBackend &sandbox) {
+    return std::ranges::count(sandbox.requests(), Json(statusPath),
+                              [](const Json &request) { return request["path"]; });
+  }
 
  private slots:
   void asksAboutAChangedPrice() {
@@ -218,20 +223,30 @@ class CheckoutControllerTest : public QObject {
     QTRY_COMPARE(killed->checkout->stage(), "payment");
     const auto disk = killed->disk;
     killed.reset();
-    const auto looks = [&] {
-      const QList<Json> all = sandbox.requests();
-      return std::count_if(all.begin(), all.end(),
-                           [](const Json &request) { return request["path"] == "/api/v1/user/app-checkout/status"; });
-    };
-    const auto before = looks();
+    const auto before = looks(sandbox);
 
     Buyer buyer(sandbox, disk);
     const QSignalSpy paid(buyer.purchases.get(), &CheckoutPurchases::paid);
-    QTRY_VERIFY(looks() > before);
+    QTRY_VERIFY(looks(sandbox) > before);
     sandbox.change(switches({{"payAfter", 0}}));
     buyer.purchases->findChild<QTimer *>()->setInterval(100);
     QTRY_COMPARE(paid.size(), 1);
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+  }
+
+  void whatIsPaidIsFetchedHoweverLongTheBackendIsOverloaded() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    sandbox.change(switches({{"answers", {{statusPath, {{"status", 502}, {"body", "<html>"}}}}}}));
+    buyer.close();
+    const QSignalSpy paid(buyer.purchases.get(), &CheckoutPurchases::paid);
+    buyer.purchases->findChild<QTimer *>()->setInterval(30);
+    QTRY_VERIFY(looks(sandbox) > 60);  // two hosts, and more than ten minutes
+    sandbox.change(switches({{"payAfter", 0}}));
+    QTRY_COMPARE(paid.size(), 1);
   }
 
   void whoComesBackToPayHearsThatHeHas() {
