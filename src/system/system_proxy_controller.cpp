@@ -56,7 +56,7 @@ void SystemProxyController::follow(const ProxyState &state) {
   if (!state.isStart || state.systemProxy) m_isLeftToTun = false;
   if (m_suspensions) return;
   m_proxy.setWanted(wantsSystemProxy(state));
-  if (!m_isGivingUp) m_proxy.allowAsking();
+  if (!m_isGivingUp) askAnew();
   scheduleApply(state);
 }
 
