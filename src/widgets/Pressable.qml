@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Tarsil.Widgets
 
 // What everything that is pressed has in common. Enter and Space press it too, and once only, however long they are
 // held.
@@ -30,6 +31,12 @@ T.AbstractButton {
         if (enabled && visible && !locked) clicked()
     }
 
+    // The keys of a screen reader never come here, so that its press tells that somebody works without a pointer.
+    function pressByTool() {
+        KeyboardUse.current = true
+        press()
+    }
+
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
     checkable: isOn !== undefined
@@ -38,8 +45,8 @@ T.AbstractButton {
     onDoubleClicked: if (steps) press()
     opacity: locked ? 1 : Theme.presenceOf(control)
     Accessible.role: role
-    Accessible.onPressAction: press()
-    Accessible.onToggleAction: press()
+    Accessible.onPressAction: pressByTool()
+    Accessible.onToggleAction: pressByTool()
 
     Keys.onPressed: event => {
         event.accepted = isPressedBy(event)

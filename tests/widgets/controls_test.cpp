@@ -650,16 +650,23 @@ class ControlsTest : public QObject {
 
   // While a page works on a press its buttons are disabled, too.
   void theKeyboardGoesOnAtTheNextStopWhenAPressHidesItsButton() {
-    TestWindow page;
-    page.show(R"(Column {
-                   NextStop { next: head }
-                   Row { id: head; TextButton { objectName: "next"; text: "Next" } }
-                   TextButton { text: "Between" }
-                   TextButton { objectName: "once"; text: "Once"
-                     onClicked: { enabled = false; visible = false; enabled = true } } })");
-    page.item("once")->forceActiveFocus();
-    page.press(Qt::Key_Return);
-    QTRY_VERIFY(page.item("next")->hasActiveFocus());
+    for (const bool byScreenReader : {false, true}) {
+      TestWindow page;
+      page.show(R"(Column {
+                     NextStop { next: head }
+                     Row { id: head; TextButton { objectName: "next"; text: "Next" } }
+                     TextButton { text: "Between" }
+                     TextButton { objectName: "once"; text: "Once"
+                       onClicked: { enabled = false; visible = false; enabled = true } } })");
+      QQuickItem *once = page.item("once");
+      once->forceActiveFocus();
+      if (byScreenReader)
+        QAccessible::queryAccessibleInterface(once)->actionInterface()->doAction(
+            QAccessibleActionInterface::pressAction());
+      else
+        page.press(Qt::Key_Return);
+      QTRY_VERIFY(page.item("next")->hasActiveFocus());
+    }
   }
 
   void aLongListOfOptionsOpensAtTheChosenOne() {
