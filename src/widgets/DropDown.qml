@@ -49,7 +49,10 @@ T.ComboBox {
     // What the arrow keys mark in the open list is heard, too.
     Accessible.name: `${spokenLabel} ${highlightedIndex >= 0 ? textAt(highlightedIndex) : displayText}`.trim()
     Accessible.description: shownError
-    Accessible.onPressAction: popup.visible = !popup.visible
+    Accessible.onPressAction: {
+        forceActiveFocus()
+        popup.visible = !popup.visible
+    }
     Component.onCompleted: showValue()
     onActivated: index => {
         const rows = options as NamedRows

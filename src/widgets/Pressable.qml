@@ -31,9 +31,11 @@ T.AbstractButton {
         if (enabled && visible && !locked) clicked()
     }
 
-    // The keys of a screen reader never come here, so that its press tells that somebody works without a pointer.
+    // The keys of a screen reader never come here, and its cursor may stand elsewhere than the keyboard. Its press counts
+    // for that of a key, or the keyboard and with it the reader would go on somewhere else.
     function pressByTool() {
         KeyboardUse.current = true
+        forceActiveFocus()
         press()
     }
 

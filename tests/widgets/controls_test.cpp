@@ -658,13 +658,14 @@ class ControlsTest : public QObject {
                      TextButton { text: "Between" }
                      TextButton { objectName: "once"; text: "Once"
                        onClicked: { enabled = false; visible = false; enabled = true } } })");
-      QQuickItem *once = page.item("once");
-      once->forceActiveFocus();
-      if (byScreenReader)
-        QAccessible::queryAccessibleInterface(once)->actionInterface()->doAction(
-            QAccessibleActionInterface::pressAction());
-      else
+      if (byScreenReader) {
+        QAccessible::queryAccessibleInterface(page.item("once"))
+            ->actionInterface()
+            ->doAction(QAccessibleActionInterface::pressAction());
+      } else {
+        page.item("once")->forceActiveFocus();
         page.press(Qt::Key_Return);
+      }
       QTRY_VERIFY(page.item("next")->hasActiveFocus());
     }
   }
