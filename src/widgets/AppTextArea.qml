@@ -33,6 +33,9 @@ FocusScope {
     function selectAll() {
         area.selectAll()
     }
+    function firstLineOf(contentHeight: real): real {
+        return contentHeight > 0 ? area.positionToRectangle(0).height : 0
+    }
     function takeEnter(event: KeyEvent) {
         event.accepted = enterAccepts
         if (enterAccepts && !event.isAutoRepeat) accepted()
@@ -43,8 +46,8 @@ FocusScope {
         + Math.min(maximumLines * oneLine, Math.max(minimumLines * oneLine, area.contentHeight))
     opacity: Theme.presenceOf(root)
 
-    // Chinese and Japanese lines are higher than those of the field's own font.
-    readonly property real oneLine: Math.max(metrics.lineSpacing, area.contentHeight / area.lineCount)
+    // Chinese and Japanese lines are higher than those of the field's own font, but an empty one isn't: the first tells.
+    readonly property real oneLine: Math.max(metrics.lineSpacing, firstLineOf(area.contentHeight))
 
     FontMetrics {
         id: metrics
