@@ -1,5 +1,6 @@
 #include "app_state.h"
 #include "backend_nodes.h"
+#include "connection.h"
 #include "core_api.h"
 #include "failure_type.h"
 #include "latency_table.h"
@@ -52,6 +53,9 @@ QCoro::Task<> ProxyController::checkProxyDelay(QString name, QString testUrl) {
 }
 
 QCoro::Task<> ProxyController::runGroupDelayTest(QStringList names, QString testUrl) {
+  // After a crash there is none, and every node would seem to be dead.
+  if (!m_tools.connection.isCoreConnected())
+    co_await whileWanted(m_exists, outcomeOf(m_tools.connection.bringCoreInStep()));
   for (qsizetype first = 0; first < names.size(); first += batchSize) {
     std::vector<QCoro::Task<>> tests;
     changeTogether([&] {

@@ -1,3 +1,5 @@
+#include <signal.h>
+
 #include "current_group.h"
 #include "nodes_program.h"
 #include "records/app_settings.h"
@@ -112,6 +114,15 @@ class ProxyControllerTest : public QObject {
     QCOMPARE(it.latency("Europe"), 30);
     QCOMPARE(it.latency("Rome"), -1);
     QCOMPARE(it.state.sortNumProvider.read(), 1);
+  }
+
+  void latenciesAreMeasuredAfterACrashToo() {
+    NodesProgram it;
+    kill(it.core.host.session()->processId, SIGKILL);
+    QTRY_VERIFY(!it.connection.isCoreConnected());
+    resultOf(it.proxies.runGroupDelayTest({"Tokyo"}));
+    QCOMPARE(it.latency("Tokyo"), 10);
+    QVERIFY(!it.state.isStartProvider.read());
   }
 
   void aCheckShowsNothingButTheResult() {
