@@ -48,7 +48,7 @@ QCoro::Task<> ProxyController::checkProxyDelay(QString name, QString testUrl) {
   test.value = tested.value ? tested.value->value : std::nullopt;
   if (test.value.value_or(0) > 0)
     recordProxyDelay(m_state.delayDataSourceProvider, test);
-  else
+  else if (m_state.delayOf(name, testUrl).value_or(0) >= 0)
     co_await whileWanted(m_exists, testProxyDelay(name, testUrl));
 }
 

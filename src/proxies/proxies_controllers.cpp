@@ -49,6 +49,7 @@ struct ProxiesControllers::Parts {
   NodeMapController map;
   NodeStatusController status;
   QTimer pulse;
+  int pulses = 0;
 };
 
 ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &profiles, CoreControllers &core,
@@ -68,7 +69,7 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
   });
   services.state.isStartProvider.listen(this, [this](bool, bool) { measureNode(); });
   connect(&m_parts->pulse, &QTimer::timeout, this, &ProxiesControllers::checkNode);
-  m_parts->pulse.start(1min);
+  m_parts->pulse.start(10s);
 }
 
 ProxiesControllers::~ProxiesControllers() = default;
@@ -88,9 +89,13 @@ void ProxiesControllers::measureNode() {
 }
 
 void ProxiesControllers::checkNode() {
-  if (!m_parts->tools.state.isStartProvider.read() || !m_parts->window.shownProvider.read()) return;
+  const AppState &state = m_parts->tools.state;
+  if (!state.isStartProvider.read() || !m_parts->window.shownProvider.read()) return;
   const SelectedProxyState node = current.usedProvider.read();
-  detach(controller.checkProxyDelay(node.proxyName, node.testUrl.value_or(QString())));
+  const QString testUrl = node.testUrl.value_or(QString());
+  // A dead one may answer at any moment, as once its user has signed in to the Wi-Fi of a café.
+  const bool isDead = state.delayOf(node.proxyName, testUrl).value_or(0) < 0;
+  if (isDead || ++m_parts->pulses % 6 == 0) detach(controller.checkProxyDelay(node.proxyName, testUrl));
 }
 
 QCoro::Task<bool> ProxiesControllers::findNode() {

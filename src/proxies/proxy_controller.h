@@ -39,7 +39,7 @@ class ProxyController : public QObject {
   // Tests the node that a name leads to; groups lead to one too. The result stands in `delayDataSourceProvider`, which
   // state.delayOf() reads. Never fails, and always ends. An empty test address is the user's own.
   QCoro::Task<> testProxyDelay(QString name, QString testUrl = {});
-  // The same, but the former result stands until there is a new one. One that fails is tried again.
+  // The same, but the former result stands until there is a new one. The first failure is tried again.
   QCoro::Task<> checkProxyDelay(QString name, QString testUrl = {});
   // Many nodes, sixteen at a time.
   QCoro::Task<> runGroupDelayTest(QStringList names, QString testUrl = {});

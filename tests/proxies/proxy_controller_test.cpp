@@ -136,6 +136,12 @@ class ProxyControllerTest : public QObject {
     it.switchCore({{"nodes", {{"Tokyo", -1}}}});
     resultOf(it.proxies.checkProxyDelay("Tokyo"));
     QCOMPARE(it.latency("Tokyo"), -1);
+
+    QObject viewer;
+    bool seesMore = false;
+    it.state.delayDataSourceProvider.listen(&viewer, [&](const auto &, const auto &) { seesMore = true; });
+    resultOf(it.proxies.checkProxyDelay("Tokyo"));
+    QVERIFY(!seesMore);  // it is as dead as before
   }
 
   // Some sellers leave a blank behind a name.
