@@ -74,6 +74,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   connect(&m_system.proxyController, &SystemProxyController::asked, &window, &AppWindow::appear);
+  connect(&m_system.proxyFailures, &DesktopProxyActionNotifier::shown, &window, &AppWindow::appear);
   connect(&m_toasts, &ToastHost::currentChanged, this, [this] {
     const QString text = m_toasts.current().toMap().value("message").toString();
     if (!text.isEmpty()) announceOnMac(text);

@@ -35,6 +35,7 @@ QCoro::Task<> DesktopProxyActionNotifier::showFailure(DesktopProxyFailure failur
   if (m_isOpen || failure.port != port()) co_return;
   const Wanted wanted = presentSituation();
   m_isOpen = true;
+  emit shown();
   const std::optional<Choice> choice = co_await whileWanted(m_exists, chooseRemedy(failure, wanted));
   m_isOpen = false;
   if (!choice || !wanted()) co_return;

@@ -27,6 +27,9 @@ class DesktopProxyActionNotifier : public QObject {
   // Something else has to be told that weighs more.
   void dismiss();
 
+ signals:
+  void shown();  // also where nobody sees the window
+
  private:
   struct Choice {
     DesktopProxyFailureChoice remedy;
