@@ -7,10 +7,11 @@ AppDialogFrame {
     id: root
 
     required property SubscriptionActions plan
+    readonly property string caution: plan.resetsBeforeEnd ? qsTrId("subscriptionTrafficExpiresAtReset") : ""
 
     objectName: "subscription-reset-notice-dialog"
     title: qsTrId("subscriptionResetNoticeTitle")
-    spoken: plan.resetSchedule
+    spoken: plan.resetSchedule + "\n" + caution
     icon: "info"
     closeButton: false
     maximumWidth: 430
@@ -26,8 +27,8 @@ AppDialogFrame {
 
     AppText {
         Layout.fillWidth: true
-        visible: root.plan.resetsBeforeEnd
-        text: qsTrId("subscriptionTrafficExpiresAtReset")
+        visible: text !== ""
+        text: root.caution
         color: Theme.onSurfaceVariant
         lineHeight: Theme.lineHeight
     }
