@@ -175,6 +175,7 @@ SignInFrame {
             item: failure
             interval: 50
             running: failure.visible
+            onTriggered: Speech.say(failure.title + "\n" + failure.text)
         }
 
         TextButton {
