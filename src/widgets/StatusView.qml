@@ -15,7 +15,8 @@ Item {
     property string actionIcon
     property bool actionEnabled: true
     property bool actionBusy: false
-    // Where the keyboard goes on when the action has taken its button away. Who has it there hears what came of it.
+    // Where the keyboard goes on when the action has taken its button away. Who has it there or here hears what came
+    // of it.
     property Item next: null
     readonly property string news: visible ? text : ""
     // Shows that something loads instead of the icon.
@@ -24,7 +25,9 @@ Item {
     signal triggered
 
     function tell() {
-        if (news && next?.activeFocus) Speech.say(news)
+        const used = Window.activeFocusItem
+        const isHere = used === next || [root, next].some(part => part && KeyboardUse.isIn(part, used))
+        if (news && isHere) Speech.say(news)
     }
 
     implicitWidth: 320

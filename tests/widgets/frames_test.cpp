@@ -209,6 +209,22 @@ class FramesTest : public QObject {
     QCOMPARE(said.count(), 1);
   }
 
+  void whoTriesAgainHearsThatItFailedAgain() {
+    TestWindow page;
+    page.show(R"(Column {
+                   Row { id: head; TextButton { objectName: "refresh"; text: "Refresh" } }
+                   TextButton { objectName: "elsewhere"; text: "Elsewhere" }
+                   StatusView { objectName: "failure"; text: "It failed"; next: head
+                     action: text ? "Retry" : ""; actionName: "retry" } })");
+    QSignalSpy said(&Speech::of(page.engine), &Speech::say);
+    for (const auto &[pressed, count] : {std::pair("elsewhere", 0), std::pair("refresh", 1), std::pair("retry", 2)}) {
+      page.item(pressed)->forceActiveFocus();
+      for (const char *text : {"", "It failed"}) page.item("failure")->setProperty("text", text);
+      QCoreApplication::processEvents();
+      QTRY_COMPARE(said.count(), count);
+    }
+  }
+
   void aListFollowsItsEndUntilTheUserScrolls() {
     TestWindow page({400, 400});
     page.show(R"(FollowToEndScrollView { id: list; objectName: "list"; anchors.fill: parent
