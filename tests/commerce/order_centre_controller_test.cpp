@@ -1,5 +1,6 @@
 #include "order_centre_controller.h"
 
+#include <QSignalSpy>
 #include <QTest>
 
 #include "message_catalog.h"
@@ -100,8 +101,9 @@ class OrderCentreControllerTest : public QObject {
     QVERIFY(!page.controller.loading());
 
     serve({{list, {{"status", 401}, {"body", {{"message", "Not logged in"}}}}}});
+    const QSignalSpy rejected(&page.app, &AppController::sessionRejected);
     page.controller.refresh();
-    QTRY_COMPARE(page.toast(), "Your login session has expired. Please log in again");
+    QTRY_COMPARE(rejected.size(), 1);
   }
 
   void aCancellationShowsWhatIsTrueThen_data() {
