@@ -78,6 +78,7 @@ Panel {
             icon: "warning"
             accent: Theme.waiting
             text: qsTrId("loginIpListLoadFailed")
+            onVisibleChanged: if (visible && refresh.activeFocus) Speech.say(text)
         }
 
         Item {

@@ -110,6 +110,7 @@ Panel {
         AppText {
             Layout.fillWidth: true
             text: qsTrId("ticketLoadFailed")
+            onVisibleChanged: if (visible && KeyboardUse.isIn(root, Window.activeFocusItem)) Speech.say(text)
             color: Theme.error
         }
 
