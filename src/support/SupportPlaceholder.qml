@@ -25,6 +25,7 @@ Item {
             objectName: "customer-service-failure"
             width: parent.width
             text: root.chat.available ? qsTrId("supportLoadFailed") : qsTrId("featureComingSoon")
+            onVisibleChanged: if (visible) Speech.say(text)
             font: Theme.bodyLarge
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
