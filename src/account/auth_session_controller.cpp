@@ -42,11 +42,19 @@ QCoro::Task<> AuthSessionController::begin() {
   const auto restored =
       co_await whileWanted(m_exists, outcomeOf(withTimeLimit(restoreLogin(m_course.begin()), automaticLoginLimit)));
   if (stage() != SignInStage::loading) co_return;
-  m_course.begin();
+  const Wanted wanted = m_course.begin();
   if (restored.failure)
     diagEvent("auth.bootstrap.timed_out", {{"timeout_ms", std::chrono::milliseconds(automaticLoginLimit).count()}});
   stageProvider.set(SignInStage::login);
   if (restored.value && !restored.value->isEmpty()) emit noticeWanted(*restored.value);
+
+  // After a power cut the Mac may be ready minutes before the network. Who signs in himself ends this.
+  if (m_tools.foreground.isNetworkAvailable()) co_return;
+  do {
+    co_await whileWanted(wanted, QCoro::sleepFor(1s));
+  } while (!m_tools.foreground.isNetworkAvailable());
+  const QString notice = co_await whileWanted(m_exists, restoreLogin(wanted));
+  if (!notice.isEmpty()) emit noticeWanted(notice);
 }
 
 // Why the user has to sign in himself, if he should be told.

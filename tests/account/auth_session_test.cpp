@@ -141,6 +141,26 @@ class AuthSessionTest : public QObject {
     QCOMPARE(second.session.stage(), Stage::home);
   }
 
+  void signsInOnceANetworkComesThatTookTooLong() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
+    QTRY_VERIFY(first.isSaved());
+
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(first.host()));
+    Start second(sandbox, first.disk);
+    // Or the test would have to wait as long as the program does.
+    connect(&second.session, &AuthSessionController::stageChanged, &second.foreground,
+            [&second] { second.foreground.setNetworkAvailable(second.session.stage() != Stage::login); });
+    const SharedResult<> begun(second.session.begin());
+    QTRY_COMPARE_WITH_TIMEOUT(second.notice, "automaticLoginUnavailable", 10000);
+    QCOMPARE(second.session.stage(), Stage::login);
+    sandbox.change(Json::object());
+    second.foreground.setNetworkAvailable(true);
+    QTRY_COMPARE(second.session.stage(), Stage::home);
+  }
+
   void waitsForANetworkThatCarriesNothingYet() {
     const SandboxBackend sandbox;
     Start first(sandbox);
