@@ -25,10 +25,10 @@ Item {
             objectName: "customer-service-failure"
             width: parent.width
             text: root.chat.available ? qsTrId("supportLoadFailed") : qsTrId("featureComingSoon")
-            onVisibleChanged: if (visible) Speech.say(text)
             font: Theme.bodyLarge
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
+            onVisibleChanged: if (visible) Speech.say(text)
         }
 
         FilledButton {

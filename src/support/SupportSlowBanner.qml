@@ -27,8 +27,8 @@ Rectangle {
         y: root.stacked ? 12 : (root.height - height) / 2
         width: (root.stacked ? root.width - 24 : actions.x - Theme.rowGap) - x
         text: qsTrId("supportLoadingSlow")
-        onVisibleChanged: if (visible) Speech.say(text)
         Accessible.role: Accessible.AlertMessage
+        onVisibleChanged: if (visible) Speech.say(text)
     }
 
     WrapRow {

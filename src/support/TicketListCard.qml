@@ -110,8 +110,8 @@ Panel {
         AppText {
             Layout.fillWidth: true
             text: qsTrId("ticketLoadFailed")
-            onVisibleChanged: if (visible && KeyboardUse.isIn(root, Window.activeFocusItem)) Speech.say(text)
             color: Theme.error
+            onVisibleChanged: if (visible && KeyboardUse.isIn(root, Window.activeFocusItem)) Speech.say(text)
         }
 
         TextButton {
