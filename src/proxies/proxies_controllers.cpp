@@ -49,7 +49,7 @@ struct ProxiesControllers::Parts {
   NodeMapController map;
   NodeStatusController status;
   QTimer pulse;
-  int pulses = 0;
+  QDeadlineTimer latencyHolds;
 };
 
 ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &profiles, CoreControllers &core,
@@ -70,6 +70,11 @@ ProxiesControllers::ProxiesControllers(const Services &services, ProfileList &pr
   services.state.isStartProvider.listen(this, [this](bool, bool) { measureNode(); });
   connect(&m_parts->pulse, &QTimer::timeout, this, &ProxiesControllers::checkNode);
   m_parts->pulse.start(10s);
+  // Who opens it because nothing loads would read how fast the node was.
+  m_parts->window.shownProvider.listen(this, [this](bool, bool) {
+    m_parts->latencyHolds = {};
+    checkNode();
+  });
 }
 
 ProxiesControllers::~ProxiesControllers() = default;
@@ -95,7 +100,9 @@ void ProxiesControllers::checkNode() {
   const QString testUrl = node.testUrl.value_or(QString());
   // A dead one may answer at any moment, as once its user has signed in to the Wi-Fi of a café.
   const bool isDead = state.delayOf(node.proxyName, testUrl).value_or(0) < 0;
-  if (isDead || ++m_parts->pulses % 6 == 0) detach(controller.checkProxyDelay(node.proxyName, testUrl));
+  if (!isDead && !m_parts->latencyHolds.hasExpired()) return;
+  m_parts->latencyHolds.setRemainingTime(55s);
+  detach(controller.checkProxyDelay(node.proxyName, testUrl));
 }
 
 QCoro::Task<bool> ProxiesControllers::findNode() {

@@ -67,6 +67,12 @@ class DashboardJourney : public QObject {
     program.changeCore({{"nodes", {{"伦敦 01", 90}}}});
     program.click("latency-test");
     QTRY_COMPARE_WITH_TIMEOUT(program.text("current-node-latency"), "Latency 90 ms", patience);
+
+    program.closeWindow();
+    QTRY_VERIFY(!program.hasWindow());
+    program.changeCore({{"nodes", {{"伦敦 01", 70}}}});
+    program.chooseInTray("Show");
+    QTRY_COMPARE_WITH_TIMEOUT(program.text("current-node-latency"), "Latency 70 ms", 20000);  // it is looked at anew
   }
 
   void connectionsAndLinesAreThoseOfTheCore() {
