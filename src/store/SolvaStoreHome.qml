@@ -97,6 +97,9 @@ Column {
     }
 
     StatusView {
+        // The failure stays in sight while it is tried again.
+        readonly property bool tries: root.home.loading
+
         width: parent.width
         height: Math.max(280, implicitHeight)
         visible: root.showsProducts && root.home.count === 0
@@ -108,6 +111,7 @@ Column {
         actionName: "solva-retry"
         next: search
         onTriggered: root.home.refresh()
+        onTriesChanged: if (!tries) Qt.callLater(tell) // qmllint disable
     }
 
     Loader {
