@@ -99,6 +99,7 @@ class DashboardJourney : public QObject {
       return false;
     };
     QTRY_VERIFY(isListed(hosts.last()));
+    QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("toast-message"), patience);  // it lies on the search
     program.takePicture("requests-wide");
     program.click("scaffold-open-search");
     QTRY_COMPARE(program.focus(), "scaffold-search");
