@@ -51,7 +51,7 @@ Column {
                 objectName: "solva-refresh"
                 text: root.home.ordersView ? qsTrId("solvaCheckStatus") : qsTrId("solvaReloadCatalog")
                 icon.name: "refresh"
-                busy: root.home.loading && (root.home.ordersView || root.service || root.home.count > 0)
+                busy: root.home.loading && (root.home.ordersView || root.service || products.visible)
                 onClicked: root.home.refresh()
             }
         }
@@ -90,8 +90,10 @@ Column {
     }
 
     SolvaProductGrid {
+        id: products
+
         width: parent.width
-        visible: root.showsProducts && root.home.count > 0
+        visible: root.showsProducts && !root.home.failed && root.home.count > 0
         home: root.home
         page: root.page
     }
@@ -102,13 +104,14 @@ Column {
 
         width: parent.width
         height: Math.max(280, implicitHeight)
-        visible: root.showsProducts && root.home.count === 0
+        visible: root.showsProducts && (root.home.failed || root.home.count === 0)
         busy: root.home.loading && !root.home.failed
         icon: "inventory_2"
         text: busy ? "" : root.home.failed ? qsTrId("solvaLoadFailed")
             : root.home.search.trim() ? qsTrId("solvaEmptySearch") : qsTrId("solvaEmptyCatalog")
         action: root.home.failed ? qsTrId("retry") : ""
         actionName: "solva-retry"
+        actionBusy: root.home.loading
         next: search
         onTriggered: root.home.refresh()
         onTriesChanged: if (!tries) Qt.callLater(tell) // qmllint disable
