@@ -24,6 +24,7 @@ AppDialogFrame {
     icon: "payments"
     title: qsTrId("withdrawalRequestTitle")
     subtitle: qsTrId("withdrawalTicketDescription")
+    spoken: subtitle
     spacing: 14
     onAboutToShow: method.focus = true
     onAccepted: submit()

@@ -12,6 +12,7 @@ AppDialogFrame {
 
     title: qsTrId("fakeipFilter")
     subtitle: qsTrId("dnsAdvancedFilterEditingHint")
+    spoken: subtitle
     maximumWidth: 608
     onAboutToShow: field.focus = true
 

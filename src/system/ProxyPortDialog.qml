@@ -17,6 +17,7 @@ AppDialogFrame {
 
     objectName: "desktop-proxy-port-dialog"
     title: qsTrId("desktopProxyChangePort")
+    spoken: qsTrId("desktopProxyPortHint")
     maximumWidth: 448
     onAccepted: save()
     onAboutToShow: {
@@ -31,7 +32,7 @@ AppDialogFrame {
 
     AppText {
         Layout.fillWidth: true
-        text: qsTrId("desktopProxyPortHint")
+        text: root.spoken
         color: Theme.onSurfaceVariant
     }
 
