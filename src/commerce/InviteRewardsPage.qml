@@ -141,6 +141,7 @@ ScrollPage {
             action: busy ? "" : qsTrId("retry")
             actionIcon: "refresh"
             actionName: "invite-retry"
+            next: codes
             onTriggered: root.rewards.refresh()
         }
     }

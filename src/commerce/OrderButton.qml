@@ -10,7 +10,8 @@ TextButton {
     property bool cancels: false
 
     objectName: (cancels ? "order-cancel-" : "order-detail-") + order.number
-    enabled: !cancels || order.status === 0
+    // Once the order is given up, it keeps the keyboard until one leaves it.
+    enabled: !cancels || order.status === 0 || KeyboardUse.current && activeFocus
     busy: (cancels ? orders.cancelling : orders.opening) === order.number
     text: qsTrId(cancels ? "cancelOrder" : "viewOrderDetails")
     Accessible.name: `${text} ${order.number}`

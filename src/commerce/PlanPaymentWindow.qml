@@ -31,7 +31,11 @@ AppDialogFrame {
         horizontalAlignment: Text.AlignHCenter
     }
 
+    NextStop { next: root.stage === "waiting" ? code : status.action ? status : null }
+
     StatusView {
+        id: status
+
         readonly property var shown: ({
             loading: { title: qsTrId("loadingPaymentMethods") },
             submitting: { title: qsTrId("creatingOrder"), text: qsTrId("pleaseWait") },
@@ -51,6 +55,7 @@ AppDialogFrame {
         text: shown.text ?? ""
         action: shown.action ?? ""
         actionName: "payment-" + (root.stage === "success" ? "done" : "retry")
+        next: choice
         onTriggered: {
             if (root.stage === "success") root.answer(true)
             else root.payment.retry()
@@ -58,6 +63,8 @@ AppDialogFrame {
     }
 
     ColumnLayout {
+        id: choice
+
         objectName: "payment-ready"
         visible: root.stage === "ready"
         spacing: Theme.rowGap
@@ -96,6 +103,8 @@ AppDialogFrame {
     }
 
     ColumnLayout {
+        id: code
+
         objectName: "payment-qr"
         visible: root.stage === "waiting"
         spacing: Theme.rowGap

@@ -45,7 +45,11 @@ AppScaffold {
                 onToggled: value => page.dns.overriding = value
             }
 
+            NextStop { next: mode }
+
             DropDown {
+                id: mode
+
                 objectName: "dns-advanced-mode-dropdown"
                 Layout.fillWidth: true
                 label: qsTrId("dnsMode")

@@ -67,6 +67,7 @@ ColumnLayout {
         text: root.home.ordersFailed ? qsTrId("solvaLoadOrdersFailed") : qsTrId("solvaNoOrders")
         action: root.home.ordersFailed ? qsTrId("retry") : ""
         actionName: "solva-retry-orders"
+        next: root
         onTriggered: root.home.refresh()
     }
 

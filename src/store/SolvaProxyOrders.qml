@@ -29,6 +29,7 @@ ColumnLayout {
         text: root.ip.failed ? root.ip.error : qsTrId("solvaNoOrders")
         action: root.ip.failed ? qsTrId("retry") : ""
         actionName: "proxy-retry-orders"
+        next: root
         onTriggered: root.ip.showOrders()
     }
 }

@@ -31,6 +31,8 @@ Column {
     }
 
     GridLayout {
+        id: offer
+
         width: parent.width
         visible: list.count > 0
         columns: root.two ? 2 : 1
@@ -83,6 +85,7 @@ Column {
         text: busy ? "" : root.ip.error || qsTrId("solvaEmptyCatalog")
         action: busy ? "" : qsTrId("solvaReloadCatalog")
         actionName: "proxy-reload"
+        next: offer
         actionIcon: "refresh"
         actionEnabled: root.ip.free
         onTriggered: root.ip.reload()

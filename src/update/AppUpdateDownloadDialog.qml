@@ -35,6 +35,7 @@ AppDialogFrame {
     }
 
     actions: [
+        NextStop { next: close },
         TextButton {
             objectName: "app-update-download-cancel"
             visible: root.download.active && !installing
@@ -43,6 +44,8 @@ AppDialogFrame {
             onClicked: root.download.cancel()
         },
         OutlinedButton {
+            id: close
+
             objectName: "app-update-download-close"
             text: root.download.active ? qsTrId("appUpdateBackground") : qsTrId("closeAction")
             onClicked: root.close()
