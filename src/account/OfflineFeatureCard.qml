@@ -22,6 +22,7 @@ Panel {
         actionName: "offline-feature-restore-button"
         actionIcon: "cloud_sync"
         actionBusy: root.mode.busy
+        news: ""  // a toast tells why it couldn't be restored
         onTriggered: root.mode.restoreOnline()
     }
 }

@@ -47,10 +47,13 @@ ScrollPage {
         action: busy ? "" : qsTrId("retry")
         actionIcon: "refresh"
         actionName: "retry-account-button"
+        next: content
         onTriggered: root.account.refresh()
     }
 
     ColumnLayout {
+        id: content
+
         visible: !root.mode.offline && root.account.loaded
         spacing: Theme.panelGap
 
@@ -60,6 +63,9 @@ ScrollPage {
             icon: "cloud_off"
             accent: Theme.waiting
             text: qsTrId("userInfoFailed")
+            news: visible && !root.account.refreshing ? text : ""
+
+            NextStop { next: services }
 
             TextButton {
                 objectName: "retry-account-button"

@@ -78,7 +78,7 @@ Panel {
             icon: "warning"
             accent: Theme.waiting
             text: qsTrId("loginIpListLoadFailed")
-            onVisibleChanged: if (visible && refresh.activeFocus) Speech.say(text)
+            news: visible && !root.logins.loading ? text : ""
         }
 
         Item {

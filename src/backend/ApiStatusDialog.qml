@@ -25,6 +25,8 @@ AppDialogFrame {
         rowSpacing: Theme.gap
 
         ApiHealthSummaryTile {
+            id: available
+
             label: qsTrId("availableEndpoints")
             value: root.status.endpointCount > 0 ? root.status.reachableCount + "/" + root.status.endpointCount : "--/--"
         }
@@ -57,15 +59,18 @@ AppDialogFrame {
             Layout.fillWidth: true
             toRight: true
 
+            // They get the keyboard back after the test, and tell then what came of it.
             OutlinedButton {
                 objectName: "api-health-refresh-config-button"
                 text: qsTrId("refreshConfiguration")
+                Accessible.description: `${available.label} ${available.value}`
                 enabled: !root.status.checking
                 onClicked: root.status.testAll()
             }
             FilledButton {
                 objectName: "api-health-test-all-button"
                 text: qsTrId("testAllEndpoints")
+                Accessible.description: `${available.label} ${available.value}`
                 enabled: !root.status.checking
                 onClicked: root.status.testAll()
             }
@@ -107,7 +112,7 @@ AppDialogFrame {
         visible: root.status.endpointCount === 0 && root.status.checking
     }
 
-    AppText {
+    NewsText {
         objectName: "api-health-failure"
         Layout.fillWidth: true
         Layout.margins: Theme.panelMargin

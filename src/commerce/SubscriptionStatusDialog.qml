@@ -28,6 +28,7 @@ AppDialogFrame {
             required property var modelData
 
             text: modelData.text
+            news: ""
             icon: modelData.icon
             accent: root.accent
         }

@@ -6,4 +6,5 @@ SolvaOrderPayment {
 
     order: checkout.order
     payment: checkout.payment
+    asked: checkout.doing === "status"
 }

@@ -8,16 +8,20 @@ ColumnLayout {
     id: root
 
     required property SolvaCheckoutController checkout
+    readonly property var order: checkout.order
 
     spacing: 16
 
-    Notice { text: qsTrId("solvaPreviewHint") }
+    Notice {
+        text: qsTrId("solvaPreviewHint")
+        news: [text, ...Array.from(root.order.rows, row => `${row.label} ${row.value}`)].join("\n")
+    }
 
     SolvaTile {
         Layout.fillWidth: true
 
         SolvaOrderFacts {
-            order: root.checkout.order
+            order: root.order
             leading: true
         }
     }

@@ -95,7 +95,7 @@ ColumnLayout {
         }
     }
 
-    AppText {
+    NewsText {
         Layout.fillWidth: true
         visible: root.login.codeSent
         text: qsTrId("solvaEmailCodeSent")

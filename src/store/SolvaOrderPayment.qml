@@ -9,11 +9,15 @@ Item {
 
     required property var order  // state, rows, and perhaps title, name and number
     required property var payment  // label, amount, code, note
+    // The user has asked where it stands, and hears it also if that is where it stood.
+    property bool asked: false
     readonly property bool two: width >= 640
     readonly property color accent: Theme[order.state.tone]
     readonly property real head: state.height + (number.visible ? number.height + 4 : 0)
 
     implicitHeight: Math.max(facts.y + facts.implicitHeight, two ? pay.height : 0)
+
+    News { text: root.asked ? "" : root.order.state.text }
 
     RowLayout {
         id: state
@@ -32,7 +36,6 @@ Item {
             objectName: "solva-order-status"
             Layout.fillWidth: true
             text: root.order.state.text
-            onTextChanged: text => { if (visible) Speech.say(text) }
             // Some are a whole sentence.
             font: Theme.textFont(text.length > 40 ? 16 : 22, 800)
         }

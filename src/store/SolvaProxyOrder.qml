@@ -21,6 +21,7 @@ ColumnLayout {
         Layout.fillWidth: true
         order: root.ip.order
         payment: root.ip.payment
+        asked: root.ip.doing === "status"
     }
 
     GridLayout {

@@ -46,7 +46,7 @@ ColumnLayout {
             onChosen: value => root.sms.country = value
         }
 
-        AppText {
+        NewsText {
             id: stock
 
             x: country.x

@@ -13,6 +13,11 @@ SolvaTile {
 
     spacing: 18
 
+    News {
+        text: root.purchase.identity ? ""
+            : `${root.purchase.title}\n${root.purchase.label} ${root.purchase.amount}`
+    }
+
     GridLayout {
         columns: root.two ? 2 : 1
         columnSpacing: 24

@@ -53,6 +53,8 @@ Panel {
         }
 
         IconButton {
+            id: refresh
+
             objectName: "ticket-refresh"
             icon.name: "refresh"
             text: qsTrId("ticketRefresh")
@@ -101,17 +103,18 @@ Panel {
         opacity: root.tickets.loading ? 1 : 0
     }
 
+    NextStop { next: refresh }
+
     RowLayout {
         objectName: "ticket-failure"
         Layout.fillWidth: true
         visible: root.tickets.failed
         spacing: Theme.gap
 
-        AppText {
+        NewsText {
             Layout.fillWidth: true
             text: qsTrId("ticketLoadFailed")
             color: Theme.error
-            onVisibleChanged: if (visible && KeyboardUse.isIn(root, Window.activeFocusItem)) Speech.say(text)
         }
 
         TextButton {
@@ -183,6 +186,7 @@ Panel {
             visible: root.tickets.count === 0 && !root.tickets.failed
             icon: "forum"
             text: root.tickets.loading ? qsTrId("loading") : qsTrId("ticketEmpty")
+            news: visible && !root.tickets.loading ? text : ""
         }
     }
 }

@@ -14,7 +14,11 @@ ColumnLayout {
     Layout.fillWidth: true
     Component.onCompleted: launch.refresh()
 
+    NextStop { next: row }
+
     AdvancedSettingsControlRow {
+        id: row
+
         text: qsTrId("autoLaunch")
         description: root.launch.reading ? qsTrId("autoLaunchReading")
                      : root.launch.applying ? qsTrId("autoLaunchApplying") : qsTrId("autoLaunchDesc")
@@ -45,7 +49,7 @@ ColumnLayout {
         Layout.fillWidth: true
         Layout.topMargin: Theme.gap
 
-        AppText {
+        NewsText {
             objectName: "auto-launch-error"
             Layout.fillWidth: true
             text: root.launch.error

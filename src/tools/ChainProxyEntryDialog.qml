@@ -111,7 +111,7 @@ AppDialogFrame {
         spacing: Theme.gap
 
         AppIcon { Layout.alignment: Qt.AlignTop; name: "error"; color: Theme.error }
-        AppText {
+        NewsText {
             objectName: "chain-proxy-problem"
             Layout.fillWidth: true
             text: root.problem

@@ -15,7 +15,7 @@ AppDialogFrame {
 
     // What was found is known right after the end of the search.
     function tell() {
-        Speech.say(lookup.failed ? qsTrId("ipLookupFailed") : lookup.address + "\n" + lookup.country)
+        if (!lookup.failed) Speech.say(lookup.address + "\n" + lookup.country)
     }
 
     objectName: "ip-lookup-dialog"

@@ -101,6 +101,7 @@ AppDialogFrame {
         visible: !root.search.running && !root.found
         icon: "cloud_off"
         text: qsTrId("optimizationFailed")
+        news: ""  // the stage says it
     }
 
     GridLayout {

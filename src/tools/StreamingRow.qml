@@ -78,6 +78,7 @@ Rectangle {
             text: qsTrId("retry")
             Accessible.name: `${text} ${root.name}`
             busy: root.testing
+            onBusyChanged: if (!busy && activeFocus) Speech.say(root.text)
             onClicked: root.retested()
         }
     }

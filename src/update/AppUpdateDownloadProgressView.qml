@@ -11,7 +11,7 @@ ColumnLayout {
 
     spacing: 0
 
-    AppText {
+    NewsText {
         objectName: "app-update-download-status"
         Layout.fillWidth: true
         text: qsTrId(root.download.statusText)

@@ -209,19 +209,45 @@ class FramesTest : public QObject {
     QCOMPARE(said.count(), 1);
   }
 
-  void whoTriesAgainHearsThatItFailedAgain() {
+  void whoPressesHearsWhatHasComeOfItThere() {
     TestWindow page;
-    page.show(R"(Column {
-                   Row { id: head; TextButton { objectName: "refresh"; text: "Refresh" } }
-                   TextButton { objectName: "elsewhere"; text: "Elsewhere" }
-                   StatusView { objectName: "failure"; text: "It failed"; next: head
-                     action: text ? "Retry" : ""; actionName: "retry" } })");
+    page.show(R"(TextButton { objectName: "elsewhere"; text: "Elsewhere" }
+                 Panel { objectName: "panel"; y: 50; width: 400
+                   TextButton { objectName: "refresh"; text: "Refresh" }
+                   StatusView { objectName: "status"; text: "Nothing yet"
+                     action: text ? "Retry" : ""; actionName: "retry" }
+                   Notice { objectName: "notice"; visible: text !== ""; title: "Old"; text: "" }
+                   NewsText { objectName: "line"; text: "A line"; visible: false }
+                   Loader { objectName: "loader"; active: false; sourceComponent: Notice { text: "Made now" } } })");
     QSignalSpy said(&Speech::of(page.engine), &Speech::say);
-    for (const auto &[pressed, count] : {std::pair("elsewhere", 0), std::pair("refresh", 1), std::pair("retry", 2)}) {
-      page.item(pressed)->forceActiveFocus();
-      for (const char *text : {"", "It failed"}) page.item("failure")->setProperty("text", text);
-      QCoreApplication::processEvents();
-      QTRY_COMPARE(said.count(), count);
+    const struct {
+      const char *focus, *item, *property;
+      QList<QVariant> values;
+      QStringList heard;
+    } cases[] = {
+        {"elsewhere", "status", "text", {"", "It failed"}, {}},
+        {"refresh", "status", "text", {"", "It failed"}, {"It failed"}},
+        {"retry", "status", "text", {"", "It failed"}, {"It failed"}},
+        {"refresh", "status", "busy", {true}, {}},
+        {"refresh", "notice", "text", {"Still shown"}, {"Old\nStill shown"}},
+        {"refresh", "line", "visible", {true}, {"A line"}},
+        {"refresh", "loader", "active", {true}, {"Made now"}},
+        // A list is empty for a moment before it comes.
+        {"refresh", "line", "text", {"Nothing", ""}, {}},
+        // What is there as its panel opens is read with it.
+        {"refresh", "panel", "visible", {false, true}, {}},
+    };
+    for (const auto &[focus, item, property, values, heard] : cases) {
+      page.item(focus)->forceActiveFocus();
+      for (const QVariant &value : values) {
+        page.item(item)->setProperty(property, value);
+        QCoreApplication::processEvents();
+      }
+      QTest::qWait(300);
+      QStringList texts;
+      for (const QVariantList &call : said) texts << call.first().toString();
+      QCOMPARE(texts, heard);
+      said.clear();
     }
   }
 

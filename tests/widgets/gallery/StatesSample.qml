@@ -46,7 +46,8 @@ GalleryPage {
 
         Specimen {
             name: "Notice"
-            use: "Something to know where it matters, in the colour of its meaning. FailureNotice is also read aloud."
+            use: "Something to know where it matters, in the colour of its meaning. "
+                + "It is said aloud to whoever works beside it, a FailureNotice to everybody."
 
             Notice { text: qsTrId("advancedSettingsSubtitle") }
             FailureNotice {
