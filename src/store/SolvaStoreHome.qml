@@ -99,12 +99,10 @@ Column {
     }
 
     StatusView {
-        // The failure stays in sight while it is tried again.
-        readonly property bool tries: root.home.loading
-
         width: parent.width
         height: Math.max(280, implicitHeight)
         visible: root.showsProducts && (root.home.failed || root.home.count === 0)
+        // The failure stays in sight while it is tried again.
         busy: root.home.loading && !root.home.failed
         icon: "inventory_2"
         text: busy ? "" : root.home.failed ? qsTrId("solvaLoadFailed")
@@ -114,7 +112,6 @@ Column {
         actionBusy: root.home.loading
         next: search
         onTriggered: root.home.refresh()
-        onTriesChanged: if (!tries) Qt.callLater(tell) // qmllint disable
     }
 
     Loader {
