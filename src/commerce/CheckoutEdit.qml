@@ -135,7 +135,7 @@ ColumnLayout {
         }
     }
 
-    AppText {
+    NewsText {
         Layout.fillWidth: true
         visible: !root.checkout.payable
         text: qsTrId("noPaymentMethods")

@@ -14,6 +14,7 @@ AppDialogFrame {
 
     objectName: "node-selector"
     title: qsTrId("proxyGroup")
+    spoken: empty.news
     width: narrow ? room.width - 24 : Math.min(room.width - 48, 1180)
     height: narrow ? room.height - 24 : Math.min(room.height - 48, 780)
     padding: 0
@@ -33,6 +34,8 @@ AppDialogFrame {
         Divider {}
 
         StatusView {
+            id: empty
+
             objectName: "node-selector-empty"
             Layout.fillWidth: true
             Layout.fillHeight: true
