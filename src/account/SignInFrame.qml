@@ -45,6 +45,14 @@ FocusScope {
     readonly property real fit: room / usualHeight
     // Half of what the form leaves free.
     readonly property int spare: Math.max(0, Math.round((room - usualHeight * form.scale) / 2))
+    // How far what stands above the button goes up for the notice: a little less where that shows the title whole. The
+    // button is high enough.
+    readonly property real lift: {
+        const full = noticeHeight * form.scale
+        const top = head + spare
+        const less = Math.max(top - 12, full - 31)
+        return less < top ? Math.min(full, less) : full
+    }
 
     function leave() {
         (T.StackView.view as PageStack)?.back()
@@ -77,7 +85,7 @@ FocusScope {
         opacity: 1 - root.away
         height: root.height
         // Not by the form's place, which is still 0 at first: the page would stay scrolled by the margin for that.
-        topMargin: Math.max(0, root.noticeHeight * form.scale - root.spare)
+        topMargin: Math.max(0, root.lift - root.spare)
         contentHeight: Math.max(height, form.y + form.implicitHeight * form.scale + 28)
         clip: topMargin + contentHeight > height
         focus: true
@@ -86,7 +94,7 @@ FocusScope {
             id: form
 
             x: (scroll.width - width) / 2
-            y: root.head + root.spare - root.noticeHeight * scale
+            y: root.head + root.spare - root.lift
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
             scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
