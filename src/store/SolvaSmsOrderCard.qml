@@ -139,11 +139,11 @@ Rectangle {
         AppText {
             Layout.fillWidth: true
             visible: root.order.isRefunded
-            onVisibleChanged: if (visible && cancel.activeFocus) Speech.say(text)
             text: qsTrId("solvaSmsRefundHint")
             font: Theme.bodySmall
             color: Theme.onSurfaceVariant
             lineHeight: Theme.lineHeight
+            onVisibleChanged: if (visible && cancel.activeFocus) Speech.say(text)
         }
 
         TextButton {

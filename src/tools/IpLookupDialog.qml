@@ -10,13 +10,7 @@ AppDialogFrame {
     id: root
 
     required property IpLookupDialogController lookup
-    readonly property bool loading: lookup.loading
-    readonly property bool known: !loading && !lookup.failed
-
-    // What was found is known right after the end of the search.
-    function tell() {
-        if (!lookup.failed) Speech.say(lookup.address + "\n" + lookup.country)
-    }
+    readonly property bool known: !lookup.loading && !lookup.failed
 
     objectName: "ip-lookup-dialog"
     maximumWidth: 700
@@ -24,13 +18,14 @@ AppDialogFrame {
     icon: "location_on"
     accent: Theme.green
     title: qsTrId("ipLookup")
-    subtitle: loading ? "…" : lookup.address
-    onLoadingChanged: if (!loading) Qt.callLater(tell) // qmllint disable
+    subtitle: lookup.loading ? "…" : lookup.address
+
+    News { text: root.known ? `${root.lookup.address}\n${root.lookup.country}` : "" }
 
     StatusView {
         Layout.fillWidth: true
         visible: !root.known
-        busy: root.loading
+        busy: root.lookup.loading
         icon: "error_outline"
         text: busy ? "" : qsTrId("ipLookupFailed")
         action: busy ? "" : qsTrId("retry")

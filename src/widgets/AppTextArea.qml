@@ -33,9 +33,6 @@ FocusScope {
     function selectAll() {
         area.selectAll()
     }
-    function firstLineOf(contentHeight: real): real {
-        return contentHeight > 0 ? area.positionToRectangle(0).height : 0
-    }
     function takeEnter(event: KeyEvent) {
         event.accepted = enterAccepts
         if (enterAccepts && !event.isAutoRepeat) accepted()
@@ -47,7 +44,8 @@ FocusScope {
     opacity: Theme.presenceOf(root)
 
     // Chinese and Japanese lines are higher than those of the field's own font, but an empty one isn't: the first tells.
-    readonly property real oneLine: Math.max(metrics.lineSpacing, firstLineOf(area.contentHeight))
+    readonly property real oneLine: Math.max(metrics.lineSpacing,
+        area.contentHeight > 0 ? area.positionToRectangle(0).height : 0)
 
     FontMetrics {
         id: metrics

@@ -32,9 +32,6 @@ Item {
         id: pause
 
         interval: 200
-        onTriggered: {
-            const used = root.Window.activeFocusItem
-            if (root.text && (root.part === used || KeyboardUse.isIn(root.part, used))) Speech.say(root.text)
-        }
+        onTriggered: if (root.text && KeyboardUse.isIn(root.part, root.Window.activeFocusItem)) Speech.say(root.text)
     }
 }

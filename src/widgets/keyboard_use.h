@@ -17,8 +17,10 @@ class KeyboardUse : public QObject {
 
   // Lets the Tab key go from one item to another one of the same parent.
   Q_INVOKABLE static void follow(QQuickItem *item, QQuickItem *next);
-  // Whether the item stands in that part of a page.
-  Q_INVOKABLE static bool isIn(QQuickItem *part, QQuickItem *item) { return part->isAncestorOf(item); }
+  // Whether the item is that part of a page, or stands in it.
+  Q_INVOKABLE static bool isIn(QQuickItem *part, QQuickItem *item) {
+    return part && (part == item || part->isAncestorOf(item));
+  }
 
  signals:
   void changed();

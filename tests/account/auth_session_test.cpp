@@ -109,8 +109,7 @@ class AuthSessionTest : public QObject {
   void keepsTheSavedSessionThroughAnOutage() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("classic@tarsil.test");
 
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", {{"status", 503}}}}}});
     QCOMPARE(Start(sandbox, first).notice, "订阅信息接口暂时不可用");
@@ -125,8 +124,7 @@ class AuthSessionTest : public QObject {
   void waitsForTheNetworkAfterTheMacHasStarted() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("classic@tarsil.test");
 
     sandbox.change({{"refuse", {"a", "b"}}});
     QTRY_VERIFY(!isOpen(first.host()));
@@ -144,8 +142,7 @@ class AuthSessionTest : public QObject {
   void signsInOnceANetworkComesThatTookTooLong() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("classic@tarsil.test");
 
     sandbox.change({{"refuse", {"a", "b"}}});
     QTRY_VERIFY(!isOpen(first.host()));
@@ -164,8 +161,7 @@ class AuthSessionTest : public QObject {
   void waitsForANetworkThatCarriesNothingYet() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("classic@tarsil.test");
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", Json(4, Json{{"drop", "before"}})}}}});
     QCOMPARE(Start(sandbox, first).session.stage(), Stage::home);
   }
@@ -173,8 +169,7 @@ class AuthSessionTest : public QObject {
   void namesAWrongClock() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("secure@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("secure@tarsil.test");
     sandbox.change({{"answers", {{"op:get_summary", {{"error", "request_expired"}}}}}});
     const Start second(sandbox, first);
     QCOMPARE(second.notice, "本机时间与服务器时间偏差过大，请校准系统时间后重试");
@@ -215,8 +210,7 @@ class AuthSessionTest : public QObject {
   void asksForThePasswordWhenTheSavedSessionIsRefused() {
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("classic@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("classic@tarsil.test");
 
     const Json refusal{{"status", 401}, {"body", {{"message", "gone"}}}};
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", refusal}}}});
@@ -243,8 +237,7 @@ class AuthSessionTest : public QObject {
     QFETCH(const Json, answer);
     const SandboxBackend sandbox;
     Start first(sandbox);
-    resultOf(first.session.login("secure@tarsil.test", password, stayIn));
-    QTRY_VERIFY(first.isSaved());
+    first.signInForGood("secure@tarsil.test");
     sandbox.change({{"answers", {{"/api/v1/user/info", answer}}}});
     const Start second(sandbox, first);
     QTEST(second.session.stage(), "stage");
@@ -344,8 +337,7 @@ class AuthSessionTest : public QObject {
   void anotherTokenLeavesTheDeviceKnown() {
     const SandboxBackend sandbox;
     Start start(sandbox);
-    resultOf(start.session.login("secure@tarsil.test", password, stayIn));
-    QTRY_VERIFY(start.isSaved());
+    start.signInForGood("secure@tarsil.test");
     sandbox.change({{"accounts", {{"secure@tarsil.test", {{"token", "another"}}}}}});
     for (int time = 0; time < 2; ++time) QVERIFY(resultOf(start.session.reloadSubscriptionInfo()));
 
@@ -359,8 +351,7 @@ class AuthSessionTest : public QObject {
     for (const QString email : {"secure@tarsil.test", "classic@tarsil.test"}) {
       const SandboxBackend sandbox;
       Start start(sandbox);
-      resultOf(start.session.login(email, password, stayIn));
-      QTRY_VERIFY(start.isSaved());
+      start.signInForGood(email);
       sandbox.change({{"accounts", {{email.toStdString(), {{"token", "another"}}}}}});
       for (int time = 0; time < 2; ++time) {
         const Start next(sandbox, start);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTest>
+
 #include "../backend/backend_client.h"
 #include "account_controllers.h"
 #include "auth_session_controller.h"
@@ -49,6 +51,11 @@ struct Start : BackendClient {
             .knownNodes = [this] { return nodes; },
             .useKeptNodes = [this](QList<ServerNode> kept) { nodes = kept; },
             .isCurrentProfileOf = [this](QString) { return whoseProfile(); }};
+  }
+  // Until the next start knows it, too.
+  void signInForGood(const QString &email) {
+    resultOf(session.login(email, password, stayIn));
+    QTRY_VERIFY(isSaved());
   }
   // Whether the session is written down for the next start.
   bool isSaved() const { return !session.formProvider.read().sessionEmail.isEmpty(); }
