@@ -96,6 +96,8 @@ Pressable {
             // The Tab key comes to that of the row which the arrow keys have reached.
             focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
             onClicked: control.tested()
+            // Else the way back would pass the row by.
+            Keys.onBacktabPressed: control.forceActiveFocus(Qt.BacktabFocusReason)
         }
     }
     // qmllint enable deferred-property-id

@@ -80,6 +80,8 @@ class NodeSelectorTest : public QObject {
     QCOMPARE(page.focus(), "tarsil-selector-test-Europe");
     page.press(Qt::Key_Return);
     QTRY_COMPARE(page.textOf("tarsil-selector-test-Europe"), "Latency 30 ms");
+    page.press(Qt::Key_Backtab);
+    QCOMPARE(page.focus(), "node-Europe");
     page.press(Qt::Key_Up);
     page.press(Qt::Key_Down);
     page.press(Qt::Key_Return);

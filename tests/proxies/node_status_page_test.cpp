@@ -94,6 +94,9 @@ class NodeStatusPageTest : public QObject {
     page.press(Qt::Key_Tab);
     QVERIFY(page.item("tarsil-node-row-London 50")->hasActiveFocus());
     QVERIFY(page.place() > 0);
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Backtab);
+    QVERIFY(page.item("tarsil-node-row-London 50")->hasActiveFocus());
   }
 
   void theNodeBehindAChosenGroupIsMarked() {
