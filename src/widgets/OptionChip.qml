@@ -22,7 +22,8 @@ Pressable {
     icon.name: option.icon ?? ""
     enabled: option.enabled ?? true
     busy: option.busy ?? false
-    focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus
+    // Nobody looks for another checkbox by the arrow keys.
+    focusPolicy: group.several || index === group.current ? Qt.StrongFocus : Qt.ClickFocus
     role: group.several ? Accessible.CheckBox : Accessible.RadioButton
     isOn: selected
     onActiveFocusChanged: group.follow(index, activeFocus)

@@ -340,6 +340,17 @@ class ControlsTest : public QObject {
     QVERIFY(page.item("option-3")->hasActiveFocus());
   }
 
+  void theTabKeyComesToEachOptionThatIsOnOrOffByItself() {
+    TestWindow page;
+    page.show(R"(SegmentedButton { objectName: "modes"; width: 300; value: ["rule"]
+                   options: [{ value: "rule", text: "Rule" }, { value: "tun", text: "TUN" }]
+                   onChosen: choice => value = [...value, choice] })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.item("modes")->property("value").toList(), QVariantList({"rule", "tun"}));
+  }
+
   void aListThatOpensIsUsedByKeyboard_data() {
     QTest::addColumn<QByteArray>("control");
     const QByteArray options = R"(options: [1, 2, 3].map(value => ({ value: value, text: "Option " + value })))";
