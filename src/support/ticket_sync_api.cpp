@@ -198,7 +198,8 @@ QCoro::Task<> TicketSyncApi::sendOnce(HttpRequest request, QString text, Find fi
   const auto sent = co_await m_api.sendOnce(request, {.isLogged = false});
   const auto accepted = sent.value ? co_await outcomeOf(dataOf(*sent.value)) : Outcome<Json>{{}, sent.failure};
   const bool hasArrived = !accepted.failure || (sent.mayHaveTakenEffect && isNew(co_await find(), unanswered));
-  co_await note.write({});
+  // What isn't there yet may still arrive: a slow backend takes it when nobody waits any more.
+  if (hasArrived || !sent.mayHaveTakenEffect) co_await note.write({});
   if (!hasArrived) accepted.get();
 }
 

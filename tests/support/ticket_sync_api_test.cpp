@@ -98,6 +98,21 @@ class TicketSyncApiTest : public QObject {
     QCOMPARE(countOf(program, ticket.subject), 2);
   }
 
+  void whatArrivesLateIsntSentAgain() {
+    SupportProgram program(m_backend);
+    program.signIn();
+    const NewTicket ticket{.subject = "Slow", .message = "A slow backend takes it when nobody waits any more"};
+    const UnansweredNote note = UnansweredNote::inMemory();
+    const auto create = [&](const UnansweredNote &of) {
+      return resultOf(outcomeOf(program.tickets.createTicket(program.session(), ticket, of)));
+    };
+    m_backend.change({{"answers", {{"/api/v1/user/ticket/save", Json::array({{{"drop", "before"}}})}}}});
+    QVERIFY(create(note).failure);
+    QVERIFY(create(UnansweredNote::inMemory()).value);  // in place of the backend
+    QVERIFY(create(note).value);
+    QCOMPARE(countOf(program, ticket.subject), 1);
+  }
+
   void aLostAnswerMakesNoSecondReply() {
     SupportProgram program(m_backend);
     program.signIn("expired@tarsil.test");
