@@ -149,7 +149,8 @@ QImage picturesFor(const Look &look) {
 }
 
 // All markers share one texture, so the graphics card draws them at once.
-struct MarkersNode : QSGNode {
+// Without a card, what joins a plain node later would be drawn from the window's corner.
+struct MarkersNode : QSGTransformNode {
   MarkersNode(QQuickWindow *window, const Look &look)
       : look(look), texture(window->createTextureFromImage(picturesFor(look))) {}
 
