@@ -52,12 +52,13 @@ struct AccountControllers::Parts {
       notice = text;
       toasts.showNow(text);
     });
-    QObject::connect(&services.app, &AppController::sessionRejected, &toasts,
-                     [this, &toasts, confirmLogout = surroundings.confirmLogout] {
-                       notice = qtTrId("loginSessionExpired");
-                       toasts.withdraw(notice);  // or what the caller says would wait behind it
-                       toasts.showNow(notice, qtTrId("login"), confirmLogout);
-                     });
+    const auto leadToLogin = [this, &toasts, confirmLogout = surroundings.confirmLogout] {
+      notice = qtTrId("loginSessionExpired");
+      toasts.withdraw(notice);  // or what the caller says would wait behind it
+      toasts.showNow(notice, qtTrId("login"), confirmLogout);
+    };
+    // Later, so that it takes the place of what the caller says, who would have him try again.
+    QObject::connect(&services.app, &AppController::sessionRejected, &toasts, leadToLogin, Qt::QueuedConnection);
     // Why somebody didn't get in no longer matters once he is.
     const auto withdraw = [this, &toasts] { toasts.withdraw(notice); };
     QObject::connect(&session, &AuthSessionController::stageChanged, &toasts, withdraw);

@@ -32,9 +32,6 @@ QCoro::Task<bool> AuthSessionController::refreshAccount(bool force) {
     co_return co_await m_refresh.run(refresh, m_course.present(), force);
   } catch (const std::exception &failure) {
     appLog(QStringLiteral("refresh XBoard data failed: ") + failure.what(), LogLevel::warning);
-    // Soon, so that it takes the place of what the caller says, who would have him try again.
-    if (isRejection(std::current_exception()))
-      QTimer::singleShot(0, this, [this] { emit m_tools.app.sessionRejected(); });
     co_return false;
   }
 }

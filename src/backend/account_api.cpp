@@ -1,7 +1,11 @@
 #include "account_api.h"
 
 #include "api_replies.h"
+#include "app_controller.h"
 #include "crypto.h"
+#include "rejection.h"
+
+static const QByteArray authorization = "Authorization";
 
 static QCoro::Task<bool> isRefusal(HttpResponse answer) {
   if (!answer.body.contains("\"fail\"")) co_return false;  // most answers, and some are long
@@ -9,18 +13,27 @@ static QCoro::Task<bool> isRefusal(HttpResponse answer) {
   co_return memberOf(reply, "status") == "fail" && !extractApiErrorMessage(reply).isEmpty();
 }
 
+static QString authDataOf(const HttpRequest &request) {
+  const auto header = std::ranges::find(request.headers, authorization, &HttpHeaders::value_type::first);
+  return header == request.headers.end() ? QString() : header->second;
+}
+
 // Some refusals come with the status of a success. From here on they have that of others.
-static QCoro::Task<HttpResponse> ask(HttpClient &http, HttpRequest request, ApiExecutor::Attempt attempt) {
+static QCoro::Task<HttpResponse> ask(HttpClient &http, AppController &app, HttpRequest request,
+                                     ApiExecutor::Attempt attempt) {
   request.url = attempt.url;
   request.limits.whole = attempt.limit;
   HttpResponse answer = co_await http.send(request);
   if (answer.isSuccess() && co_await isRefusal(answer)) answer.status = 400;
+  if (isRejection(answer.status)) app.takeRejection(authDataOf(request));
   co_return HttpResponse(answer);
 }
 
 QCoro::Task<HttpResponse> XboardApiClient::send(HttpRequest request, ApiOperation operation) {
   operation.url = request.url;
-  const auto sendTo = [request, &http = m_http](ApiExecutor::Attempt attempt) { return ask(http, request, attempt); };
+  const auto sendTo = [request, &http = m_http, &app = m_app](ApiExecutor::Attempt attempt) {
+    return ask(http, app, request, attempt);
+  };
   return m_executor.run(operation, sendTo);
 }
 
@@ -30,10 +43,10 @@ static bool mayHaveTakenEffect(const Outcome<HttpResponse> &sent) {
   return !failure || !isPreSendFailure(*failure);
 }
 
-static QCoro::Task<HttpResponse> askNoting(HttpClient &http, HttpRequest request, ApiExecutor::Attempt attempt,
-                                           std::shared_ptr<bool> effect) {
+static QCoro::Task<HttpResponse> askNoting(HttpClient &http, AppController &app, HttpRequest request,
+                                           ApiExecutor::Attempt attempt, std::shared_ptr<bool> effect) {
   *effect = true;  // also if nobody waits for the answer any more
-  const auto sent = co_await outcomeOf(ask(http, request, attempt));
+  const auto sent = co_await outcomeOf(ask(http, app, request, attempt));
   *effect = mayHaveTakenEffect(sent);
   co_return sent.get();
 }
@@ -43,8 +56,8 @@ QCoro::Task<XboardApiClient::Sent> XboardApiClient::sendOnce(HttpRequest request
   operation.retry = singleAttempt;
   operation.acceptsSuccessWhenUnwanted = true;
   const auto effect = std::make_shared<bool>(false);
-  const auto sendTo = [=, &http = m_http](ApiExecutor::Attempt attempt) {
-    return askNoting(http, request, attempt, effect);
+  const auto sendTo = [=, &http = m_http, &app = m_app](ApiExecutor::Attempt attempt) {
+    return askNoting(http, app, request, attempt, effect);
   };
   const auto sent = co_await whileWanted(m_exists, outcomeOf(m_executor.run(operation, sendTo)));
   co_return {sent, *effect};
@@ -52,7 +65,7 @@ QCoro::Task<XboardApiClient::Sent> XboardApiClient::sendOnce(HttpRequest request
 
 HttpRequest authorizedRequest(const SignedInSession &session, const QString &path) {
   return {.url = session.endpoint.resolved(QUrl(path)),
-          .headers = {{"Authorization", session.authData.toUtf8()}, {"Accept", "application/json"}}};
+          .headers = {{authorization, session.authData.toUtf8()}, {"Accept", "application/json"}}};
 }
 
 static HttpRequest asPost(HttpRequest request, const QByteArray &type, const QByteArray &body) {

@@ -3,6 +3,8 @@
 #include "api_executor.h"
 #include "records/account.h"
 
+class AppController;
+
 // The account API, through which pages read and change what belongs to the user.
 //
 //   const HttpRequest request = authorizedRequest(session, "/api/v1/user/notice/fetch");
@@ -16,7 +18,8 @@ class XboardApiClient {
     bool mayHaveTakenEffect = false;
   };
 
-  XboardApiClient(HttpClient &http, ApiExecutor &executor) : m_http(http), m_executor(executor) {}
+  XboardApiClient(HttpClient &http, ApiExecutor &executor, AppController &app)
+      : m_http(http), m_executor(executor), m_app(app) {}
 
   // The request's address names the preferred host; the operation's own stays empty. See ApiExecutor::run.
   QCoro::Task<HttpResponse> send(HttpRequest request, ApiOperation operation = {});
@@ -30,6 +33,7 @@ class XboardApiClient {
  private:
   HttpClient &m_http;
   ApiExecutor &m_executor;
+  AppController &m_app;
   Existence m_exists;
 };
 

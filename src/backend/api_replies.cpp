@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "failures.h"
+#include "rejection.h"
 
 constexpr qint64 largestSeconds = 100'000'000'000;  // what is larger are milliseconds
 constexpr qsizetype longestMessage = 1000;
@@ -41,10 +42,9 @@ Json decodeApiJsonObject(const Json &body, const QString &interfaceName) {
 
 void raiseXboardAuthError(const Json &reply, const QUrl &address, const QString &fallbackMessage, int httpStatus) {
   const QString message = extractApiErrorMessage(reply);
-  const bool isRejection = httpStatus == 401 || httpStatus == 403;
-  throw XboardAuthException(isRejection ? XboardAuthFailure::authenticationRejected : XboardAuthFailure::unavailable,
-                            message.isEmpty() ? fallbackMessage : message,
-                            {.httpStatus = httpStatus, .endpoint = address});
+  throw XboardAuthException(
+      isRejection(httpStatus) ? XboardAuthFailure::authenticationRejected : XboardAuthFailure::unavailable,
+      message.isEmpty() ? fallbackMessage : message, {.httpStatus = httpStatus, .endpoint = address});
 }
 
 QString extractApiErrorMessage(const Json &reply) {

@@ -25,9 +25,9 @@ struct BackendControllers::Parts {
                assets + "/config/ConFigOss4.emergency.json"),
         lastEndpoint(services.preferences),
         executor(config, lastEndpoint, endpoints),
-        api(connected, executor),
+        api(connected, executor, services.app),
         device(services.secrets),
-        gateway(connected, executor, config, device, deployment.backend.gatewayLabel),
+        gateway(connected, executor, config, device, services.app, deployment.backend.gatewayLabel),
         check(connected, config, endpoints, services.foreground),
         status(check, services.foreground, services.dialogs, services.toasts, std::move(exportLogs)) {}
 

@@ -1,5 +1,6 @@
 #include "gateway_client.h"
 
+#include "app_controller.h"
 #include "event_references.h"
 #include "gateway_errors.h"
 #include "records/account.h"
@@ -19,11 +20,13 @@ struct SecureGatewayClient::Course {
 };
 
 SecureGatewayClient::SecureGatewayClient(HttpClient &http, ApiExecutor &executor, RemoteConfigService &config,
-                                         GatewayDevice &device, const QString &protocolLabel, Clock now)
+                                         GatewayDevice &device, AppController &app, const QString &protocolLabel,
+                                         Clock now)
     : m_http(http),
       m_executor(executor),
       m_config(config),
       m_device(device),
+      m_app(app),
       m_protocolLabel(protocolLabel),
       m_now(std::move(now)) {}
 
@@ -50,14 +53,19 @@ QCoro::Task<Json> SecureGatewayClient::call(QUrl accountEndpoint, QString operat
 
 QCoro::Task<Json> SecureGatewayClient::callFor(std::shared_ptr<const SignedInSession> session, QString operation,
                                                Wanted stillWanted, TimeBudget budget, RetryPolicy retry) {
+  using enum XboardAuthFailure;
+  AppController &app = m_app;
+  const auto told = [&](const XboardAuthException &refusal) {
+    if (refusal.kind == authenticationRejected) app.takeRejection(session->authData);
+    return refusal;
+  };
   const QString token = session->token.trimmed();
   if (token.isEmpty())
-    throw XboardAuthException(XboardAuthFailure::authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"),
-                              {.endpoint = session->endpoint});
+    throw told({authenticationRejected, qtTrId("本地安全订阅凭证不完整，请重新登录"), {.endpoint = session->endpoint}});
   try {
     co_return co_await call(session->endpoint, operation, token, stillWanted, budget, retry);
   } catch (const SubscriptionV2Exception &failure) {
-    throw gatewayErrorToUserError(failure, session->endpoint);
+    throw told(gatewayErrorToUserError(failure, session->endpoint));
   }
 }
 

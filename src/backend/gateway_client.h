@@ -3,6 +3,7 @@
 #include "gateway_device.h"
 #include "gateway_exchange.h"
 
+class AppController;
 struct SignedInSession;
 
 // The gateways that may be asked for an account, its own host's first.
@@ -32,7 +33,7 @@ struct SecureLoginResult {
 class SecureGatewayClient {
  public:
   SecureGatewayClient(HttpClient &http, ApiExecutor &executor, RemoteConfigService &config, GatewayDevice &device,
-                      const QString &protocolLabel, Clock now = &std::chrono::system_clock::now);
+                      AppController &app, const QString &protocolLabel, Clock now = &std::chrono::system_clock::now);
 
   // Signs in and registers the device for the account. None if the account isn't admitted to the gateway yet. A later
   // sign-in or sign-out ends it with a SupersededRequest.
@@ -85,6 +86,7 @@ class SecureGatewayClient {
   ApiExecutor &m_executor;
   RemoteConfigService &m_config;
   GatewayDevice &m_device;
+  AppController &m_app;
   QString m_protocolLabel;
   Clock m_now;
   StillWanted m_signIns;  // and sign-outs: the latest counts

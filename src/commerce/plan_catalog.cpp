@@ -5,6 +5,7 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "failures.h"
+#include "rejection.h"
 
 PlanCatalog::PlanCatalog(const AppState &state, AppController &app, XboardApiClient &api) : m_state(state), m_api(api) {
   connect(&app, &AppController::accountEnding, this, [this] { m_plans.reset(); });
@@ -45,7 +46,7 @@ QCoro::Task<QList<Plan>> PlanCatalog::requestPlanList(std::optional<qint64> id, 
   const QString path = "/api/v1/user/plan/fetch";
   const HttpRequest request = authorizedRequest(*session, id ? path + "?id=" + QString::number(*id) : path);
   const HttpResponse answer = co_await m_api.send(request, {.retry = readOnly, .stillWanted = stillWanted});
-  const bool isRejected = answer.status == 401 || answer.status == 403;
-  const QString failure = isRejected ? qtTrId("登录状态已失效，请重新登录") : qtTrId("套餐接口暂时不可用");
+  const QString failure =
+      isRejection(answer.status) ? qtTrId("登录状态已失效，请重新登录") : qtTrId("套餐接口暂时不可用");
   co_return parsePlanList(answer.url, co_await readApiObject(answer, qtTrId("套餐接口"), failure));
 }

@@ -2,6 +2,7 @@
 
 #include "api_replies.h"
 #include "failures.h"
+#include "rejection.h"
 
 static const QString nodesPath = "/api/v1/user/server/fetch";
 
@@ -48,7 +49,7 @@ QCoro::Task<QList<ServerNode>> ServerNodeSource::fetchServerNodes(std::shared_pt
   }
   const HttpResponse answer =
       co_await m_api.send(authorizedRequest(*session, nodesPath), {.retry = readOnly, .stillWanted = stillWanted});
-  const bool isRejected = answer.status == 401 || answer.status == 403;
-  const QString failure = isRejected ? qtTrId("登录状态已失效，请重新登录") : qtTrId("节点接口暂时不可用");
+  const QString failure =
+      isRejection(answer.status) ? qtTrId("登录状态已失效，请重新登录") : qtTrId("节点接口暂时不可用");
   co_return parseServerNodeList(answer.url, co_await readApiObject(answer, qtTrId("节点接口"), failure));
 }

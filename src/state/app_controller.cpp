@@ -56,3 +56,8 @@ void AppController::setOfflineMode(bool offline) {
   }
   m_state.offlineModeProvider.set(offline);
 }
+
+void AppController::takeRejection(const QString &authData) {
+  const auto session = m_state.sessionProvider.read();
+  if (session && session->authData == authData && !m_state.offlineModeProvider.read()) emit sessionRejected();
+}

@@ -30,12 +30,15 @@ class AppController : public QObject {
 
   void setOfflineMode(bool offline);
 
+  // The backend refuses what was asked in the name of a session. Only the present one is told of.
+  void takeRejection(const QString &authData);
+
  signals:
   // Loads under way for the session are no longer wanted.
   void sessionEnding();
   // What is kept for the account isn't either.
   void accountEnding();
-  // The backend refuses the session: it has expired, or was ended elsewhere. To try again is no help.
+  // It has expired, or was ended elsewhere. To try again is no help.
   void sessionRejected();
 
  private:

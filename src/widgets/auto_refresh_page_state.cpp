@@ -1,9 +1,7 @@
 #include "auto_refresh_page_state.h"
 
-#include "app_controller.h"
 #include "app_state.h"
 #include "foreground_action_queue.h"
-#include "rejection.h"
 
 AutoRefreshPageState::AutoRefreshPageState(const Services &services, PageLabel page, Work work)
     : m_services(services), m_page(page), m_work(std::move(work)) {
@@ -60,7 +58,6 @@ void AutoRefreshPageState::startAnew() {
 QCoro::Task<> AutoRefreshPageState::run() {
   m_isDue = false;
   ++m_running;
-  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
-  if (isRejection(loaded.failure)) emit m_services.app.sessionRejected();
+  co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
   --m_running;
 }

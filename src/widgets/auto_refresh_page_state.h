@@ -16,7 +16,7 @@ class AutoRefreshPageState : public QObject {
  public:
   struct Work {
     // Each time somebody comes to the page, again once he is back if he left it before the end, and once there is a
-    // network again. The page itself tells of what fails; that the session has ended is told here.
+    // network again. The page itself tells of what fails.
     std::function<QCoro::Task<>(Wanted wanted)> load;
     // Another account, or the change to offline mode and back: what was loaded no longer counts.
     std::function<void()> reset = [] {};

@@ -1,11 +1,13 @@
 #include "api_executor.h"
 
+#include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
 
 #include "../foundation/test_server.h"
 #include "../widgets/test_services.h"
 #include "account_api.h"
+#include "app_controller.h"
 #include "endpoint.h"
 #include "event_log.h"
 #include "test_certificate.h"
@@ -31,7 +33,7 @@ class ApiExecutorTest : public QObject {
     std::chrono::system_clock::time_point now{1000h};
     ApiEndpointRegistry registry{[this] { return now; }};
     ApiExecutor executor{config, store, registry};
-    XboardApiClient api{http, executor};
+    XboardApiClient api{http, executor, app};
   };
 
   static HttpRequest requestTo(const QUrl &url) { return {.url = url, .limits = {.receive = 2s}}; }
@@ -162,6 +164,25 @@ class ApiExecutorTest : public QObject {
     const auto stillWanted = [&] { return host.requests.isEmpty(); };
     QVERIFY(resultOf(backend.api.sendOnce(pay, {.stillWanted = stillWanted})).mayHaveTakenEffect);
     QVERIFY(!resultOf(backend.api.sendOnce(pay, {.stillWanted = stillWanted})).mayHaveTakenEffect);
+  }
+
+  // Whatever was pressed: without it he would be asked to try again, for ever.
+  void tellsThatTheSessionHasEnded() {
+    TestServer host(answerWith(401, "{}"));
+    Backend backend({host.url()});
+    const SignedInSession former{.endpoint = host.url(), .authData = "former"};
+    const SignedInSession present{.endpoint = host.url(), .authData = "present"};
+    backend.app.publishSession(present);
+    const QSignalSpy rejected(&backend.app, &AppController::sessionRejected);
+    resultOf(backend.api.send(authorizedRequest(former, "/x")));
+    QCOMPARE(rejected.size(), 0);
+    resultOf(backend.api.send(authorizedRequest(present, "/x")));
+    QCOMPARE(rejected.size(), 1);
+    resultOf(backend.api.sendOnce(withJson(authorizedRequest(present, "/x"), {})));
+    QCOMPARE(rejected.size(), 2);
+    backend.app.setOfflineMode(true);
+    resultOf(backend.api.send(authorizedRequest(present, "/x")));
+    QCOMPARE(rejected.size(), 2);
   }
 
   // Who looks into a lost answer would ask by what is gone.

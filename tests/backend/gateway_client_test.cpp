@@ -105,7 +105,7 @@ class GatewayClientTest : public QObject {
     const SandboxBackend sandbox;
     BackendClient client(sandbox.deployment);
     BackendControllers &backend = client.backend;
-    SecureGatewayClient late(backend.connected, backend.executor, backend.config, backend.device,
+    SecureGatewayClient late(backend.connected, backend.executor, backend.config, backend.device, client.app,
                              sandbox.deployment.backend.gatewayLabel,
                              [] { return std::chrono::system_clock::now() - 301s; });
     try {
