@@ -126,10 +126,11 @@ void InviteRewardsController::transferAllCommission() {
 QCoro::Task<> InviteRewardsController::transfer() {
   const Wanted isSameAccount = whileSameAccount(m_exists, m_services.state);
   const qint64 cents = figures().availableCommission;
-  const Question question{.text = qtTrId("commissionTransferConfirmMessage"),
-                          .title = qtTrId("commissionTransferConfirmTitle"),
-                          .icon = "swap_horiz",
-                          .name = "commission-transfer-dialog"};
+  const Question question{
+      .text = qtTrId("commissionTransferConfirmMessage") + "\n\n" + qtTrId("commissionTransferFinal"),
+      .title = qtTrId("commissionTransferConfirmTitle"),
+      .icon = "swap_horiz",
+      .name = "commission-transfer-dialog"};
   const auto sure = co_await whileWanted(isSameAccount, m_services.dialogs.confirm(question));
   if (sure != true || m_transferring) co_return;
   const auto hasArrived = [cents](const InviteSummary &now) { return now.availableCommission < cents; };
