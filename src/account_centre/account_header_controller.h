@@ -20,8 +20,12 @@ class AccountHeaderController : public QObject {
   Q_PROPERTY(bool leaving READ leaving NOTIFY changed)  // which may take some seconds
 
  public:
+  struct Surroundings {
+    std::function<QCoro::Task<>()> logout = {};
+    std::function<QCoro::Task<bool>()> refreshSubscription = {};
+  };
   AccountHeaderController(const AppState &state, Dialogs &dialogs, ToastHost &toasts, Clock clock,
-                          std::function<QCoro::Task<>()> logout);
+                          Surroundings surroundings);
 
   QString email() const;
   QString plan() const;
@@ -35,13 +39,15 @@ class AccountHeaderController : public QObject {
   void changed();
 
  private:
+  std::optional<Moment> nextReset() const;
+  QCoro::Task<> refreshIfReset();
   QCoro::Task<> runLogout();
 
   const AppState &m_state;
   Dialogs &m_dialogs;
   ToastHost &m_toasts;
   const Clock m_clock;
-  const std::function<QCoro::Task<>()> m_logout;
+  const Surroundings m_surroundings;
   PlanExpiryCardState m_time;
   BusyMark m_asking;
   BusyMark m_leaving{[this] { emit changed(); }};
