@@ -27,7 +27,10 @@ SolvaServicePanel {
             enabled: root.idle && root.ip.free
             text: qsTrId("solvaBuyNow")
             icon.name: "shopping_bag"
-            onClicked: root.ip.shop()
+            onClicked: {
+                part.forceActiveFocus()  // this button goes, and the keyboard goes on there
+                root.ip.shop()
+            }
         }
     ]
 

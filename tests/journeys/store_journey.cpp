@@ -129,6 +129,7 @@ class StoreJourney : public QObject {
       takeBoth(program, "store-ip-delivered");
       program.changeBackend({{"payAfter", nullptr}});
       program.press("proxy-shop");
+      QTRY_COMPARE(program.focus(), "proxy-service:" + service);
       if (service != services.last()) chooseNextService(program, service);
     }
     program.press("proxy-history");
