@@ -134,6 +134,8 @@ SolvaTile {
         }
     }
 
+    NextStop { next: close }
+
     GridLayout {
         columns: root.two ? 2 : 1
         columnSpacing: 24
@@ -156,6 +158,8 @@ SolvaTile {
         }
 
         TextButton {
+            id: close
+
             objectName: "solva-sms-close"
             Layout.preferredWidth: root.two ? 222 : -1
             Layout.fillWidth: !root.two
