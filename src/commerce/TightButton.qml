@@ -1,3 +1,4 @@
+import QtQuick
 import Tarsil.Widgets
 
 // A button beside a title. Where it would push the title away it shows only its glyph, and its words as a hint.
@@ -11,6 +12,8 @@ OutlinedButton {
     label: tight ? "" : text
     fill: tight ? Theme.secondaryContainer : "transparent"
     outline: tight ? "transparent" : Theme.line
+    // Assistive tools don't tell of its ring.
+    Accessible.name: busy ? qsTrId("loading") : text
 
     HoverHint {
         text: control.text

@@ -81,6 +81,7 @@ Panel {
                 Layout.fillHeight: true
                 horizontalPadding: root.narrow ? 8 : 20
                 text: qsTrId("delayTest")
+                Accessible.name: busy ? qsTrId("testingStatus") : text
                 shrinks: true
                 icon.name: "speed"
                 enabled: root.status.testable || busy

@@ -63,6 +63,7 @@ Item {
                 objectName: "tarsil-selector-test"
                 small: root.hasSmallButtons
                 text: qsTrId("delayTest")
+                Accessible.name: busy ? qsTrId("testingStatus") : text
                 icon.name: "speed"
                 fill: Theme.secondaryContainer
                 enabled: root.selector.testable || busy

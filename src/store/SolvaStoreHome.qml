@@ -50,6 +50,7 @@ Column {
             TextButton {
                 objectName: "solva-refresh"
                 text: root.home.ordersView ? qsTrId("solvaCheckStatus") : qsTrId("solvaReloadCatalog")
+                Accessible.name: busy ? qsTrId("loading") : text
                 icon.name: "refresh"
                 busy: root.home.loading && (root.home.ordersView || root.service || products.visible)
                 onClicked: root.home.refresh()

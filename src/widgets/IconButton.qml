@@ -19,6 +19,8 @@ Pressable {
 
     implicitWidth: size
     implicitHeight: size
+    // Assistive tools don't tell of its ring.
+    Accessible.name: busy ? qsTrId("loading") : text
     onPressed: known = true
     onHoveredChanged: if (hovered) known = false
 
