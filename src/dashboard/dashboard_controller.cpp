@@ -24,8 +24,7 @@ DashboardController::DashboardController(AppState &state, SetupActionController 
       m_foreground(foreground),
       m_systemProxyPending(systemProxyPending),
       m_systemProxyObstacle(systemProxyObstacle) {
-  m_update.follow(
-      {&systemProxyPending, &systemProxyObstacle, &state.proxyStateProvider, &state.authorizedTunEnableProvider});
+  m_update.follow({&systemProxyPending, &systemProxyObstacle});
   m_update.follow(
       {&state.isStartProvider, &state.connectionPendingProvider, &state.suspendProvider, &state.sessionProvider,
        &state.currentProfileProvider, &state.groupsProvider, &state.appSettingProvider, &state.patchClashConfigProvider,
@@ -37,9 +36,8 @@ DashboardController::DashboardController(AppState &state, SetupActionController 
 }
 
 QString DashboardController::bypass() const {
-  if (const auto obstacle = m_systemProxyObstacle.read()) return explanationOf(*obstacle);
-  const bool isOff = started() && !m_state.proxyStateProvider.read().systemProxy && !m_connection.effectiveTunEnabled();
-  return isOff ? qtTrId("labelledValue").arg(qtTrId("systemProxy"), qtTrId("notEnabled")) : QString();
+  const auto obstacle = m_systemProxyObstacle.read();
+  return obstacle ? explanationOf(*obstacle) : QString();
 }
 
 QString DashboardController::status() const {

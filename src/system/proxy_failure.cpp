@@ -100,6 +100,8 @@ QString explanationOf(Kind kind) {
       return qtTrId("desktopProxySystemReadbackFailed");
     case Kind::otherVpn:
       return qtTrId("desktopProxyOtherVpn");
+    case Kind::systemProxyOff:
+      return qtTrId("labelledValue").arg(qtTrId("systemProxy"), qtTrId("notEnabled"));
     case Kind::systemProxyFailed:
       return qtTrId("desktopProxySystemFailed");
     case Kind::configurationFailed:

@@ -135,6 +135,13 @@ QCoro::Task<std::optional<int>> SystemProxy::findPortInUse(int port) {
   co_return std::nullopt;
 }
 
+QCoro::Task<bool> SystemProxy::isAnyInUse() {
+  const auto effective = co_await readEffective();
+  if (!effective) co_return false;
+  const auto isOn = [&](auto server) { return (*effective.*server).enabled; };
+  co_return effective->automaticProxy.enabled || effective->autoDiscovery || std::ranges::any_of(proxyServers, isOn);
+}
+
 QCoro::Task<std::optional<ServiceProxySnapshot>> SystemProxy::readEffective() {
   NetworkTools tools(m_runner, m_limits.tool, m_exists);
   const auto text = co_await tools.ask({"/usr/sbin/scutil", "--proxy"});

@@ -39,6 +39,8 @@ class SystemProxy {
   // To which of our ports any traffic is sent: this one, or one that was set before. None if to none of them, and this
   // one if that can't be known.
   QCoro::Task<std::optional<int>> findPortInUse(int port);
+  // Whether any traffic is sent to a proxy, whosever it is. TUN doesn't get that.
+  QCoro::Task<bool> isAnyInUse();
   // Undoes what start() has done, also in an earlier run of the program.
   QCoro::Task<SystemProxyOperationResult> restore();
   // Switches off what still points to a port on which nothing listens any more, whoever set it.
