@@ -58,7 +58,7 @@ struct AccountControllers::Parts {
       toasts.showNow(notice, qtTrId("login"), confirmLogout);
     };
     // Later, so that it takes the place of what the caller says, who would have him try again.
-    QObject::connect(&services.app, &AppController::sessionRejected, &toasts, leadToLogin, Qt::QueuedConnection);
+    QObject::connect(&services.app, &AppController::sessionRejected, &session, leadToLogin, Qt::QueuedConnection);
     // Why somebody didn't get in no longer matters once he is.
     const auto withdraw = [this, &toasts] { toasts.withdraw(notice); };
     QObject::connect(&session, &AuthSessionController::stageChanged, &toasts, withdraw);
