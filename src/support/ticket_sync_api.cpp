@@ -183,9 +183,9 @@ bool TicketSyncApi::hasArrived(const TicketDetail &ticket, const UnansweredText 
 QCoro::Task<bool> TicketSyncApi::hasArrived(Session session, UnansweredNote note) {
   const auto former = note.read();
   if (!former) co_return false;
-  const Found present = co_await findTickets(session, former->text);
-  co_await note.write({});
-  co_return isNew(present, *former);
+  const bool isThere = isNew(co_await findTickets(session, former->text), *former);
+  if (isThere) co_await note.write({});
+  co_return isThere;
 }
 
 QCoro::Task<> TicketSyncApi::sendOnce(HttpRequest request, QString text, Find find, UnansweredNote note) {

@@ -108,6 +108,7 @@ class TicketSyncApiTest : public QObject {
     };
     m_backend.change({{"answers", {{"/api/v1/user/ticket/save", Json::array({{{"drop", "before"}}})}}}});
     QVERIFY(create(note).failure);
+    QVERIFY(!resultOf(program.tickets.hasArrived(program.session(), note)));
     QVERIFY(create(UnansweredNote::inMemory()).value);  // in place of the backend
     QVERIFY(create(note).value);
     QCOMPARE(countOf(program, ticket.subject), 1);
