@@ -5,6 +5,10 @@ import Tarsil.Widgets
 Rectangle {
     id: root
 
+    function deep(accent: color): color {
+        return Theme.dark ? Qt.tint(accent, Qt.alpha("black", 0.5)) : accent
+    }
+
     implicitWidth: content.width + 20
     implicitHeight: content.height + 8
     radius: height / 2
@@ -13,11 +17,8 @@ Rectangle {
     gradient: Gradient {
         orientation: Gradient.Horizontal
 
-        GradientStop { position: 0; color: Theme.dark ? Theme.primaryContainer : Theme.primary }
-        GradientStop {
-            position: 1
-            color: Theme.dark ? Qt.tint(Theme.tertiary, Qt.alpha("black", 0.5)) : Theme.tertiary
-        }
+        GradientStop { position: 0; color: root.deep(Theme.primary) }
+        GradientStop { position: 1; color: root.deep(Theme.tertiary) }
     }
 
     Row {

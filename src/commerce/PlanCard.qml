@@ -249,7 +249,8 @@ Rectangle {
             Accessible.name: `${text} ${root.plan.name}`
             fill: Qt.alpha(root.plan.isOneTime ? root.accent : Theme.dark ? Theme.primaryContainer : Theme.primary,
                            enabled ? 1 : Theme.disabledOpacity)
-            ink: "white"
+            // Many colours that a user may choose are pale as a ground in the dark theme.
+            ink: enabled && Theme.dark && !root.plan.isOneTime ? Theme.onPrimaryContainer : "white"
             onClicked: root.catalog.buyPlan(root.plan.id)
         }
     }
