@@ -201,9 +201,10 @@ void SystemProxyController::scheduleRepair(int port) {
 }
 
 QCoro::Task<> SystemProxyController::repairAfterCrash(int port, Wanted wanted) {
+  const bool isOurs = m_proxy.hasChanges();  // else another program has put back what it had found
   const StartupRepairOutcome outcome = co_await whileWanted(wanted, repairLeftoverProxy(m_proxy, port, wanted));
   diagEvent("system_proxy.startup_repair.completed", eventFields(outcome));
-  if (outcome.status == MacOSProxyRepairStatus::cleaned) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
+  if (outcome.status == MacOSProxyRepairStatus::cleaned && isOurs) m_toasts.show(qtTrId("systemProxyStaleCleaned"));
   if (outcome.status == MacOSProxyRepairStatus::cleanupFailed) {
     // Perhaps nobody is signed in yet, so trying again doesn't connect.
     co_await handleFailedRestore(*outcome.cleanup, wanted, [=, this] { scheduleRepair(port); });

@@ -249,6 +249,8 @@ class SystemControllersTest : public QObject {
     program.mac.change([&](Json &state) { state["services"][0]["web"] = found; });
     program.system.proxyController.helpWhoIsOffline();
     QTRY_VERIFY(!program.isOurs());
+    resultOf(program.system.proxyController.guard());
+    QCOMPARE(program.toast(), "");  // no run has ended abnormally
   }
 
   void whoRefusesAnotherPortReadsThatHeIsOffline_data() {
