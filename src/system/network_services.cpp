@@ -122,6 +122,18 @@ QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &to
   co_return services;
 }
 
+QCoro::Task<std::optional<PrimaryService>> readPrimaryService(NetworkTools &tools) {
+  const auto services = co_await readNetworkServices(tools, QStringList());
+  if (!services) co_return {};
+  QString name = services->names.value(services->active.primaryId);
+  // The system names none while a tunnel carries the traffic.
+  if (services->active.primaryId.isEmpty())
+    name = services->nameAt((co_await readDefaultDevice(tools)).value_or(QString()));
+  const auto identity = services->identityOf(name);
+  if (!identity) co_return {};
+  co_return PrimaryService{name, *identity, services->active};
+}
+
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools) {
   const CommandOutcome route = co_await tools.run({"/sbin/route", "-n", "get", "default"});
   co_return route.result ? std::optional(parseDefaultRouteInterface(route.result->standardOutput)) : std::nullopt;

@@ -53,6 +53,14 @@ QCoro::Task<std::optional<ActiveServices>> readActiveServices(NetworkTools &tool
 QCoro::Task<std::optional<NetworkServices>> readNetworkServices(NetworkTools &tools,
                                                                 std::optional<QStringList> neededIds = {});
 
+// The service that carries the traffic, and those among which it was found.
+struct PrimaryService {
+  QString name;
+  ServiceIdentity identity;
+  ActiveServices among;
+};
+QCoro::Task<std::optional<PrimaryService>> readPrimaryService(NetworkTools &tools);
+
 // The device that carries the traffic, as "en0"; empty without a network, none if that can't be known.
 QCoro::Task<std::optional<QString>> readDefaultDevice(NetworkTools &tools);
 // Whether a VPN carries what goes through the device.

@@ -65,6 +65,14 @@ void SettingsWriter::setAim(bool isOurs) {
   if (std::exchange(m_aimsAtOurs, isOurs) != isOurs) m_question.reset();
 }
 
+QCoro::Task<bool> SettingsWriter::asksForFormerNetwork(Wanted wanted) const {
+  const auto isAsking = [this] { return m_question && m_aimsAtOurs; };
+  if (!isAsking()) co_return false;
+  NetworkTools tools(m_runner, m_limit, wanted);
+  const auto primary = co_await whileWanted(wanted, readPrimaryService(tools));
+  co_return isAsking() && primary && primary->identity != m_service;
+}
+
 QCoro::Task<CommandOutcome> SettingsWriter::runAsAdministrator(QList<OsCommand> commands, Wanted wanted) {
   const QString commandText = "osascript " + commands.first().arguments.value(0);
   QList<OsCommand> condition;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network_services.h"
 #include "password_questions.h"
 
 // Runs the commands that change network settings. If the user may not make the change, the system asks for an
@@ -29,7 +30,10 @@ class SettingsWriter {
   // others, that ends.
   void setAim(bool isOurs);
   bool aimsAtOurs() const { return m_aimsAtOurs; }
-  bool isAsking() const { return m_question != nullptr; }
+  // The service that our settings are written to from here on.
+  void setService(const ServiceIdentity &service) { m_service = service; }
+  // The user is being asked for a password for a service that doesn't carry the traffic any more.
+  QCoro::Task<bool> asksForFormerNetwork(Wanted wanted) const;
   // Nothing has to be written any more: if he is being asked for a password, that ends.
   void withdrawQuestion() { m_question.reset(); }
 
@@ -42,6 +46,7 @@ class SettingsWriter {
   std::shared_ptr<PasswordQuestions> m_questions;
   QString m_noteFile;
   std::unique_ptr<QObject> m_question;  // on the screen
+  ServiceIdentity m_service;
   bool m_aimsAtOurs = false;
   bool m_mayAsk = true;
   bool m_toolAsks = false;

@@ -20,16 +20,6 @@ OsCommand changeTo(const QString &service, const QStringList &servers) {
   return {networksetupPath, QStringList{"-setdnsservers", service} + list};
 }
 
-// The name and identity of the service that carries the traffic.
-QCoro::Task<std::optional<std::pair<QString, ServiceIdentity>>> readDefaultService(NetworkTools &tools) {
-  auto device = readDefaultDevice(tools);  // meanwhile
-  const auto services = co_await readNetworkServices(tools);
-  const QString name = services.value_or(NetworkServices()).nameAt((co_await device).value_or(QString()));
-  const auto identity = services ? services->identityOf(name) : std::nullopt;
-  if (!identity) co_return std::nullopt;
-  co_return std::pair(name, *identity);
-}
-
 }  // namespace
 
 PlainFields SystemDnsRecord::fields() {
@@ -72,11 +62,7 @@ QCoro::Task<> SystemDnsOverride::resync() {
 }
 
 QCoro::Task<> SystemDnsOverride::endNeedlessQuestion() {
-  const auto isAsking = [this] { return m_writer.isAsking() && m_writer.aimsAtOurs(); };
-  if (!isAsking()) co_return;
-  NetworkTools tools(m_runner, toolLimit, m_exists);
-  const auto service = co_await readDefaultService(tools);
-  if (service && service->second != m_latest && isAsking()) m_writer.withdrawQuestion();
+  if (co_await whileWanted(m_exists, m_writer.asksForFormerNetwork(m_exists))) m_writer.withdrawQuestion();
 }
 
 QCoro::Task<> SystemDnsOverride::shutdown() {
@@ -116,12 +102,12 @@ QCoro::Task<> SystemDnsOverride::restoreWithPatience(NetworkTools &tools) {
 }
 
 QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
-  const auto found = co_await readDefaultService(tools);
-  if (!found) {
+  const auto primary = co_await readPrimaryService(tools);
+  if (!primary) {
     warn("Skipped the system DNS update, no default network service");
     co_return;
   }
-  const auto &[service, identity] = *found;
+  const auto &[service, identity, among] = *primary;
   const auto text = co_await tools.networksetup({"-getdnsservers", service});
   if (!text) {
     warn("Skipped the system DNS update, unable to read " + service);
@@ -134,7 +120,7 @@ QCoro::Task<> SystemDnsOverride::apply(NetworkTools &tools) {
   QList<SystemDnsRecord> others = readRecords();
   others.removeIf([&](const SystemDnsRecord &record) { return record.identity == identity; });
   co_await keep(others + QList{SystemDnsRecord{service, servers, identity}});
-  m_latest = identity;
+  m_writer.setService(identity);
   co_await m_writer.write({changeTo(service, servers + QStringList(m_fallbackServer))}, true, m_exists);
   // The tool may refuse and yet say that all went well.
   const auto written = co_await tools.networksetup({"-getdnsservers", service});

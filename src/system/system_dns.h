@@ -60,7 +60,6 @@ class SystemDnsOverride : public QObject {
   PreferenceStore &m_store;
   QString m_fallbackServer;
   SettingsWriter m_writer;
-  ServiceIdentity m_latest;  // that got the resolver, or may get it once the user has given his password
   bool m_enabled = false;
   bool m_isTold = false;  // that something was left behind
   int m_suspensions = 0;

@@ -29,8 +29,7 @@ class SystemProxy {
   QCoro::Task<SystemProxyOperationResult> start(int port, QStringList bypassDomains);
   // Whether anybody wants it from here on. If the user is being asked for a password for the opposite, that ends.
   void setWanted(bool isWanted) { m_writer.setAim(isWanted); }
-  // The user is being asked for a password for a service that doesn't carry the traffic any more.
-  QCoro::Task<bool> asksForFormerNetwork();
+  QCoro::Task<bool> asksForFormerNetwork() { return m_writer.asksForFormerNetwork(m_exists); }
   void withdrawQuestion() { m_writer.withdrawQuestion(); }
   // Whether the service that carries the traffic sends it to the port. Changes nothing.
   QCoro::Task<SystemProxyOperationResult> inspect(int port);
@@ -94,6 +93,5 @@ class SystemProxy {
   Limits m_limits;
   SettingsWriter m_writer;
   ProxyChanges m_changes;
-  ServiceIdentity m_latest;  // that start() has set
   Existence m_exists;
 };
