@@ -2,6 +2,8 @@
 
 #include <QCoreApplication>
 
+#include "app_paths.h"
+
 // One word for a POSIX shell, whatever the text holds.
 static QString shellQuote(const QString &text) { return u'\'' + QString(text).replace("'", "'\\''") + u'\''; }
 
@@ -34,6 +36,7 @@ QCoro::Task<AuthorizeCode> authorizeCoreExecutable(CommandRunner system, QString
   const QPointer<const QObject> owner = asker;
   if (co_await isCoreExecutablePrivileged(system, path)) co_return AuthorizeCode::none;
   if (!owner) co_return AuthorizeCode::error;
+  if (!isInstalled(path)) throw ChangeDenied(qtTrId("notInstalled").toStdString());
   const QString change = shellText({{"chown", "root:admin", path}, {"chmod", "+sx", path}});
   const ProcessRunResult result =
       co_await system.run(asAdministrator(change, qtTrId("tunAuthorizationPrompt")).ownedBy(owner));

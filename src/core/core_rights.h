@@ -14,8 +14,8 @@ enum class AuthorizeCode { none, success, error };
 // For TUN the core has to run as root: its file belongs to root and has the set-user-id bit.
 QCoro::Task<bool> isCoreExecutablePrivileged(CommandRunner system, QString path);
 
-// The user allowed a change, and yet the system didn't make it: the disk can't be written, or he is no administrator.
-// The text is the system's own.
+// The system doesn't make a change even if the user allows it: the disk can't be written, or he is no administrator.
+// The text tells why, mostly in the system's own words.
 struct ChangeDenied : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

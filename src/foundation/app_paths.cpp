@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QStorageInfo>
 #include <stdexcept>
 
 AppPaths::AppPaths(const QString &home) : m_home(home) {
@@ -27,4 +28,8 @@ QString shippedProgram(const QString &name) { return QCoreApplication::applicati
 QString shippedFile(const QString &name) {
   const QDir programs(QCoreApplication::applicationDirPath());
   return QDir::cleanPath(programs.filePath((programs.dirName() == "MacOS" ? "../Resources/" : "") + name));
+}
+
+bool isInstalled(const QString &program) {
+  return !program.contains("/AppTranslocation/") && !QStorageInfo(program).isReadOnly();
 }

@@ -26,3 +26,7 @@ class AppPaths {
 // of their own.
 QString shippedProgram(const QString &name);
 QString shippedFile(const QString &name);
+
+// Whether a program can be changed, and is there tomorrow. On a Mac, one that was opened where it was downloaded to
+// runs from a disk that can't be written, often in a place that the system makes up each time.
+bool isInstalled(const QString &program);

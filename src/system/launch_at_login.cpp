@@ -2,6 +2,7 @@
 
 #include <QXmlStreamReader>
 
+#include "app_paths.h"
 #include "failures.h"
 #include "read_file.h"
 #include "replace_file.h"
@@ -65,7 +66,7 @@ auto orFail(const char *code, Step step) {
 }  // namespace
 
 QString launchFailureText(const QString &code) {
-  if (code == "notInstalled") return qtTrId("autoLaunchNotInstalled");
+  if (code == "notInstalled") return qtTrId("notInstalled");
   if (code == "readFailed") return qtTrId("autoLaunchReadFailed");
   if (code == "verificationFailed") return qtTrId("autoLaunchVerificationFailed");
   if (code == "persistenceFailed") return qtTrId("autoLaunchPersistenceFailed");
@@ -79,8 +80,7 @@ LaunchAtLoginController::LoginItem launchAgent(QString home, QString executable)
           .setEnabled =
               [=](bool enabled) {
                 if (enabled) {
-                  // Opened where it was downloaded to, a program runs from a place that the system makes up each time.
-                  if (executable.contains("/AppTranslocation/")) throw AutoLaunchException("notInstalled");
+                  if (!isInstalled(executable)) throw AutoLaunchException("notInstalled");
                   replaceFile(path, agentDocument(executable), readableForAll);
                 } else if (QFile::exists(path) && !QFile::remove(path)) {
                   throw std::runtime_error("the login item can't be removed");

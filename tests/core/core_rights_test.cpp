@@ -32,6 +32,12 @@ class CoreRightsTest : public QObject {
     QCOMPARE(authorize(), AuthorizeCode::success);
     QVERIFY(resultOf(isCoreExecutablePrivileged(system, core)));
     QCOMPARE(authorize(), AuthorizeCode::none);
+
+    // Nobody gives his password for nothing.
+    const QString download = mac.filePath("AppTranslocation");
+    QVERIFY(QDir().mkpath(download));
+    replaceFile(download + "/core", "");
+    QVERIFY_THROWS_EXCEPTION(ChangeDenied, resultOf(authorizeCoreExecutable(system, download + "/core", this)));
   }
 
   void privilegedIsOnlyARootsFileWithTheUsersBit_data() {
