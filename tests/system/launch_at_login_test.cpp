@@ -3,6 +3,7 @@
 
 #include "../state/program_start.h"
 #include "failures.h"
+#include "replace_file.h"
 #include "system_action_notifier.h"
 
 #include <QTest>
@@ -12,10 +13,16 @@ class LaunchAtLoginTest : public QObject {
  private slots:
   void theLoginItemNamesTheProgram() {
     const QTemporaryDir home;
-    const auto item = launchAgent(home.path(), "/Applications/A & B <ä>/Tarsil");
+    const QString program = home.filePath("A & B <ä>"), moved = home.filePath("Tarsil");
+    replaceFile(program, "");
+    const auto item = launchAgent(home.path(), program);
     QVERIFY(!item.isEnabled());
     item.setEnabled(true);
     QVERIFY(item.isEnabled());
+    QVERIFY(!launchAgent(home.path(), moved).isEnabled());
+
+    QVERIFY(QFile::rename(program, moved));
+    QVERIFY(launchAgent(home.path(), moved).isEnabled());
     QVERIFY(!launchAgent(home.path(), "/elsewhere/Tarsil").isEnabled());
     item.setEnabled(false);
     item.setEnabled(false);
