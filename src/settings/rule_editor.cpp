@@ -20,9 +20,9 @@ QString errorIn(const QString &text, const char *label, bool mayBeEmpty, bool ma
 
 }  // namespace
 
-RuleEditor::RuleEditor(const std::optional<Rule> &rule, qint64 newId)
-    : m_isNew(!rule),
-      m_rule(rule.value_or(Rule{.id = newId, .ruleTarget = "DIRECT"})),
+RuleEditor::RuleEditor(const Rule &rule, bool isNew)
+    : m_isNew(isNew),
+      m_rule(rule),
       m_firstAction(m_rule.ruleAction),
       m_content(contentOf(m_rule).value_or(QString())),
       m_target(targetOf(m_rule).value_or(QString())) {}

@@ -23,7 +23,7 @@ class RuleEditor : public QObject {
   Q_PROPERTY(QString targetError READ targetError NOTIFY changed FINAL)
 
  public:
-  explicit RuleEditor(const std::optional<Rule> &rule, qint64 newId);
+  RuleEditor(const Rule &rule, bool isNew);
 
   QVariantList types() const;
   QString type() const { return ruleKeyword(m_rule.ruleAction); }

@@ -21,6 +21,7 @@ struct SavedRulesController::Change {
   std::function<QCoro::Task<>()> store;
   std::function<QCoro::Task<>()> takeBack;
   const char *success;
+  std::function<void()> tryAgain = [] {};
 };
 
 namespace {
@@ -144,11 +145,12 @@ void SavedRulesController::editRule(const QString &id) {
   if (const auto rule = ruleOf(id)) detach(askForRule(rule));
 }
 
-QCoro::Task<> SavedRulesController::askForRule(std::optional<Rule> former) {
+QCoro::Task<> SavedRulesController::askForRule(std::optional<Rule> former, std::optional<Rule> typed) {
   const auto scope = currentScope();
   if (!scope) co_return m_toasts.show(qtTrId("noProfileForRule"));
   if (m_busy || isLoading()) co_return;
-  auto *editor = new RuleEditor(former, m_ids.nextId());
+  const Rule first = former.value_or(Rule{.id = m_ids.nextId(), .ruleTarget = "DIRECT"});
+  auto *editor = new RuleEditor(typed.value_or(first), !former);
   // The dialog is still seen for a moment when it has been answered.
   QQmlEngine::setObjectOwnership(editor, QQmlEngine::JavaScriptOwnership);
   m_editor = m_dialogs.open("Tarsil/Settings/RuleEditorDialog.qml", {{"editor", QVariant::fromValue(editor)}});
@@ -172,7 +174,8 @@ QCoro::Task<> SavedRulesController::askForRule(std::optional<Rule> former) {
        .disabledIds = *m_disabledIds,
        .store = [=] { return dao.putRule(rule, profileId); },
        .takeBack = [=] { return former ? dao.putRule(*former, profileId) : dao.deleteRules({rule.id}); },
-       .success = former ? "savedRuleUpdated" : "connectionRuleApplied"},
+       .success = former ? "savedRuleUpdated" : "connectionRuleApplied",
+       .tryAgain = [=, this] { detach(askForRule(former, rule)); }},
       *scope);
 }
 
@@ -252,6 +255,7 @@ QCoro::Task<> SavedRulesController::runMutation(Change change, Scope scope) {
   std::tie(m_rules, m_disabledIds) = former;
   show();
   reportFailure(m_toasts, qtTrId("savedRules"), done.failure, wordsOf(done.failure));
+  change.tryAgain();
 }
 
 QCoro::Task<> SavedRulesController::storeAndApply(Change change, Scope scope) {

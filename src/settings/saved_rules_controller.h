@@ -61,7 +61,8 @@ class SavedRulesController : public QObject {
   void watch();
   void show();
 
-  QCoro::Task<> askForRule(std::optional<Rule> former);
+  // With what was typed already, if that could not be kept.
+  QCoro::Task<> askForRule(std::optional<Rule> former, std::optional<Rule> typed = {});
   QCoro::Task<> askAndDelete(Rule rule);
   QCoro::Task<> moveRule(int from, int to);
   QCoro::Task<> runMutation(Change change, Scope scope);

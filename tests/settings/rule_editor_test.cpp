@@ -27,7 +27,7 @@ class RuleEditorTest : public QObject {
     QFETCH(const QString, type);
     QFETCH(const QString, typed);
     QFETCH(const QString, line);
-    RuleEditor editor({}, 1);
+    RuleEditor editor({.ruleTarget = "DIRECT"}, true);
     editor.setType(type);
     editor.setProperty("content", typed);
     QCOMPARE(editor.contentError().isEmpty(), !line.isEmpty());

@@ -49,6 +49,15 @@ class SavedRulesTest : public QObject {
       press(Qt::Key_Return);
     }
 
+    // A rule that could not be kept needn't be typed once more.
+    void leaveWhatIsAskedAgain(const QString &host) {
+      QTRY_VERIFY(!item("rule-content"));
+      QTRY_VERIFY(item("rule-content") && item("rule-content")->hasActiveFocus());
+      QCOMPARE(textOf("rule-content"), host);
+      press(Qt::Key_Escape);
+      QTRY_VERIFY(!item("rule-content"));
+    }
+
     // A rule that is off stands in brackets.
     QStringList shown() {
       const QAbstractItemModel &list = *rules.rules();
@@ -109,10 +118,12 @@ class SavedRulesTest : public QObject {
          [&] {
            page.rules.addRule();
            page.answer("d.test");
+           page.leaveWhatIsAskedAgain("d.test");
          }},
         {"edited", [&] {
            page.rules.editRule("2");
            page.answer("d.test");
+           page.leaveWhatIsAskedAgain("d.test");
          }}};
     for (const auto &[name, change] : changes) {
       page.program.core.switchTo(dumpJson({{"answers", {{"setupConfig", {name}}}}}));
