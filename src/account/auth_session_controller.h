@@ -58,6 +58,8 @@ class AuthSessionController : public QObject {
   // A box of the login page was cleared. If that can't be written down, the user is told.
   void forgetRememberedLogin();
   void disableAutomaticLogin();
+  // He has begun to do it himself: nobody else does it for him any more.
+  void endAutomaticLogin() { m_touches.begin(); }
 
   // The account has another password now. If the former one is remembered, it takes its place.
   void rememberPassword(const QString &password);
@@ -92,6 +94,7 @@ class AuthSessionController : public QObject {
  private:
   // In
   QCoro::Task<QString> restoreLogin(Wanted wanted);
+  QCoro::Task<> tryLoginAgain(Wanted wanted, QString told);
   QCoro::Task<SignedInSession> restoreOnceOnline(SavedSession saved, Wanted wanted);
   QCoro::Task<> signIn(QString event, LoginPrefill login, LoginChoices choices, QCoro::Task<SignedInSession> request);
   QCoro::Task<SignedInSession> restoreSessionOf(QString email, Wanted wanted);
@@ -123,6 +126,7 @@ class AuthSessionController : public QObject {
   QCoro::Task<bool> removeTraces(QStringList sources);
   QCoro::Task<bool> tellIfNotCleared(QCoro::Task<> removal);
 
+  StillWanted m_touches;  // of the login page
   SharedTask<bool> m_refresh;
   SharedTask<> m_profileSync;
   const SharedResult<> m_startCompleted;

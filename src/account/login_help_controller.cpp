@@ -44,6 +44,7 @@ void LoginHelpController::openPasswordRecovery() {
 QCoro::Task<> LoginHelpController::showPage(QString view, QString property, QObject *controller) {
   // The page is still seen for a moment when it has been left.
   QQmlEngine::setObjectOwnership(controller, QQmlEngine::JavaScriptOwnership);
+  m_login.takeOver();
   m_result.reset();
   m_page = m_pages.open(view, {{property, QVariant::fromValue(controller)}});
   co_await whileWanted(m_exists, m_page->answered());

@@ -75,6 +75,7 @@ void LoginPageController::setPassword(const QString &password) {
 
 // A password that was filled in belongs to its e-mail alone.
 void LoginPageController::handleEdit() {
+  takeOver();
   QString &filledIn = m_page.prefill.password;
   const bool untouched = !filledIn.isEmpty() && m_page.password == filledIn;
   if (untouched && !isSameAccount(m_page.email, m_page.prefill.email)) m_page.password.clear();

@@ -158,6 +158,20 @@ class AuthSessionTest : public QObject {
     QTRY_COMPARE(second.session.stage(), Stage::home);
   }
 
+  void signsInOnceTheInternetComesUnlessHeIsTyping() {
+    const SandboxBackend sandbox;
+    Start first(sandbox);
+    first.signInForGood("classic@tarsil.test");
+
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(first.host()));
+    Start typing(sandbox, first), left(sandbox, first);
+    typing.session.endAutomaticLogin();
+    sandbox.change(Json::object());
+    QTRY_COMPARE(left.session.stage(), Stage::home);
+    QCOMPARE(typing.session.stage(), Stage::login);
+  }
+
   void waitsForANetworkThatCarriesNothingYet() {
     const SandboxBackend sandbox;
     Start first(sandbox);
