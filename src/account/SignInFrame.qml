@@ -53,6 +53,7 @@ FocusScope {
         const less = Math.max(top - 12, full - 31)
         return less < top ? Math.min(full, less) : full
     }
+    readonly property int formTop: head + spare - lift
 
     function leave() {
         (T.StackView.view as PageStack)?.back()
@@ -84,8 +85,8 @@ FocusScope {
         width: root.width - brand.width
         opacity: 1 - root.away
         height: root.height
-        // Not by the form's place, which is still 0 at first: the page would stay scrolled by the margin for that.
-        topMargin: Math.max(0, root.lift - root.spare)
+        // Only where the form goes beyond the page's top: the page lies still otherwise.
+        topMargin: root.formTop < 0 ? root.lift - root.spare : 0
         contentHeight: Math.max(height, form.y + form.implicitHeight * form.scale + 28)
         clip: topMargin + contentHeight > height
         focus: true
@@ -94,7 +95,7 @@ FocusScope {
             id: form
 
             x: (scroll.width - width) / 2
-            y: root.head + root.spare - root.lift
+            y: root.formTop
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
             scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
