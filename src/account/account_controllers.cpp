@@ -1,5 +1,7 @@
 #include "account_controllers.h"
 
+#include <QTimer>
+
 #include "app_controller.h"
 #include "app_state.h"
 #include "backend_controllers.h"
@@ -53,15 +55,20 @@ struct AccountControllers::Parts {
       notice = text;
       toasts.showNow(text);
     });
-    const auto leadToLogin = [this, &toasts, confirmLogout = surroundings.confirmLogout] {
+    // Soon, so that it takes the place of what the caller says, who would have him try again.
+    rejection.setSingleShot(true);
+    rejection.setInterval(300);
+    QObject::connect(&services.app, &AppController::sessionRejected, &rejection, qOverload<>(&QTimer::start));
+    rejection.callOnTimeout([this, &toasts, confirmLogout = surroundings.confirmLogout] {
       notice = qtTrId("loginSessionExpired");
       toasts.withdraw(notice);  // or what the caller says would wait behind it
       toasts.showNow(notice, qtTrId("login"), confirmLogout);
-    };
-    // Later, so that it takes the place of what the caller says, who would have him try again.
-    QObject::connect(&services.app, &AppController::sessionRejected, &session, leadToLogin, Qt::QueuedConnection);
+    });
     // Why somebody didn't get in no longer matters once he is.
-    const auto withdraw = [this, &toasts] { toasts.withdraw(notice); };
+    const auto withdraw = [this, &toasts] {
+      rejection.stop();
+      toasts.withdraw(notice);
+    };
     QObject::connect(&session, &AuthSessionController::stageChanged, &toasts, withdraw);
     QObject::connect(&services.state.offlineModeProvider, &AnyProvider::changed, &session, withdraw);
   }
@@ -76,6 +83,7 @@ struct AccountControllers::Parts {
   LoginHelpController help;
   OfflineModePanelController offline;
   QString notice;
+  QTimer rejection;
 };
 
 AccountControllers::AccountControllers(const Services &services, BackendControllers &backend,
