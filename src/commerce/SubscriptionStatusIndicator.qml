@@ -16,6 +16,7 @@ IconButton {
     text: warning ? qsTrId("subscriptionWarningTooltip") : qsTrId("subscriptionNormalTooltip")
     ink: tone
     busy: status.plan.running !== ""
+    Accessible.name: text  // what runs has a dialog of its own
     onClicked: status.open()
 
     contentItem: Item {

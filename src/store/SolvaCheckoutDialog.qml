@@ -47,6 +47,9 @@ StageDialog {
         visible: root.checkout.current && !root.checkout.loaded && root.checkout.loading
     }
 
+    // What pays for the order goes once that is done.
+    NextStop { next: payment }
+
     Loader {
         id: content
 
@@ -145,6 +148,8 @@ StageDialog {
         },
 
         GridLayout {
+            id: payment
+
             visible: content.active && root.stage === "payment"
             columns: root.beside ? 2 : 1
             columnSpacing: 20

@@ -38,6 +38,8 @@ SolvaServicePanel {
         id: part
 
         readonly property string stage: root.ip.stage
+        // Its button to pay is gone then.
+        readonly property bool paid: root.ip.free && root.ip.sent && !root.ip.payable
 
         function show() {
             const name = ({ shop: "Shop", orders: "Orders", order: "Order" })[stage]
@@ -50,6 +52,7 @@ SolvaServicePanel {
 
         width: parent.width
         Component.onCompleted: show()
+        onPaidChanged: if (paid) Qt.callLater(root.goOn, part) // qmllint disable
         onStageChanged: {
             show()
             root.showStart()

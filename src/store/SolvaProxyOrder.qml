@@ -24,6 +24,9 @@ ColumnLayout {
         asked: root.ip.doing === "status"
     }
 
+    // What pays for the order goes once that is done.
+    NextStop { next: status }
+
     GridLayout {
         Layout.topMargin: 6
         columns: root.beside ? 2 : 1
@@ -43,6 +46,8 @@ ColumnLayout {
         }
 
         TonalButton {
+            id: status
+
             objectName: "proxy-status"
             Layout.fillWidth: true
             Layout.preferredWidth: 1
