@@ -54,10 +54,15 @@ AppDialogFrame {
                 objectName: "ticket-detail-refresh"
                 Layout.alignment: Qt.AlignTop
                 Layout.leftMargin: Theme.gap
-                enabled: !root.ticket.busy && !root.ticket.loading
+                enabled: !root.ticket.busy
+                // It also loads by itself. Were the button off meanwhile, a screen reader would leave the messages for it.
+                locked: root.ticket.loading
                 icon.name: "refresh"
                 text: qsTrId("ticketRefresh")
-                onClicked: root.ticket.refresh()
+                onClicked: {
+                    Speech.say(qsTrId("loading"))
+                    root.ticket.refresh()
+                }
             }
 
             IconButton {

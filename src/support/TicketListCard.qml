@@ -58,8 +58,11 @@ Panel {
             objectName: "ticket-refresh"
             icon.name: "refresh"
             text: qsTrId("ticketRefresh")
-            enabled: !root.tickets.loading
-            onClicked: root.tickets.refresh()
+            locked: root.tickets.loading  // as in TicketDetailDialog
+            onClicked: {
+                Speech.say(qsTrId("loading"))
+                root.tickets.refresh()
+            }
         }
 
         // Where it would push the title away it shows only its glyph.
