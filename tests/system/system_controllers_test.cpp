@@ -290,6 +290,9 @@ class SystemControllersTest : public QObject {
     QVERIFY(program.state.isStartProvider.read() && !proxy.isPendingProvider.read());
     program.changeNetwork(false, "cancel");  // which has none
     QTRY_VERIFY(!proxy.obstacleProvider.read());
+    program.mac.change([](Json &state) { state["services"][1]["web"] = ownProxy; });
+    proxy.helpWhoIsOffline();
+    QTRY_VERIFY(proxy.obstacleProvider.read());
   }
 
   void whoIsConnectedDoesntReadThatHeIsOffline() {
