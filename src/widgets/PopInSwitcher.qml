@@ -1,4 +1,5 @@
 import QtQuick
+import Tarsil.Widgets
 
 // Shows a value, made by `view`, which has a property of that name. When the value changes, the next view grows and
 // turns into its place while the last one leaves the same way.
@@ -12,9 +13,11 @@ Item {
 
     function show() {
         const last = shownLayer
+        const isUsed = KeyboardUse.isIn(last, Window.activeFocusItem)
         shownLayer = layers.createObject(root) as PopLayer
         current = view.createObject(shownLayer, { value: value }) as Item
         current.anchors.centerIn = shownLayer
+        if (isUsed) current.forceActiveFocus()
         if (!last) return
         shownLayer.enter()
         last.leave()

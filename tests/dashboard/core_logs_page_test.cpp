@@ -63,6 +63,11 @@ class CoreLogsPageTest : public QObject {
 
     page.press(Qt::Key_Home);
     QVERIFY(page.item("records")->property("atYBeginning").toBool());
+
+    // The keyboard goes on with the button that replaces the pressed one.
+    page.press(Qt::Key_Return);
+    QCOMPARE(page.item("records")->property("follow"), true);
+    QTRY_VERIFY(page.item("follow-end")->hasActiveFocus());
   }
 };
 QTEST_MAIN(CoreLogsPageTest)
