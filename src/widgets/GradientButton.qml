@@ -11,9 +11,9 @@ FilledButton {
         GradientStop { position: 0; color: control.fill }
         GradientStop {
             position: 1
-            // Many colour schemes have a pale one in the light theme, which would swallow the words.
-            color: Theme.dark ? Qt.tint(Theme.primaryContainer, Qt.alpha("black", 0.2))
-                : Theme.onPrimaryContainer.hslLightness > 0.5 ? Theme.primaryContainer : Theme.primary
+            // A pale container, as many colour schemes have it, would swallow light words, and its shade dark ones.
+            color: Theme.onPrimaryContainer.hslLightness < 0.5 ? control.fill
+                : Theme.dark ? Qt.tint(Theme.primaryContainer, Qt.alpha("black", 0.2)) : Theme.primaryContainer
         }
     }
 }
