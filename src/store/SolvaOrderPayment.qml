@@ -138,12 +138,21 @@ Item {
         wrapMode: TextEdit.WrapAnywhere
     }
 
-    SolvaOrderFacts {
+    // Around the layout, which moves with it. One that is moved itself arranges its rows at once, even those that are gone
+    // since the language changed.
+    Item {
         id: facts
 
         y: (root.two ? root.head : pay.y + pay.height) + 18
         width: root.two ? root.width - pay.width - 24 : root.width
-        order: root.order
+        implicitHeight: rows.implicitHeight
+
+        SolvaOrderFacts {
+            id: rows
+
+            width: parent.width
+            order: root.order
+        }
     }
 
     component Centred: AppText {

@@ -183,6 +183,13 @@ class StoreJourney : public QObject {
     program.takePicture("store-ip-form-ru-140");
     program.resize(1280, 820);
     program.press("proxy-review");
+    program.item("proxy-confirm");
+    // All rows of the order are made anew for it.
+    for (const QString language : {"locale-ja", "locale-zh_CN", "locale-ru"}) {
+      program.click("tarsil-mobile-language");
+      program.click(language);
+      QTRY_VERIFY(!program.isShown(language));
+    }
     program.press("proxy-confirm");
     program.item("solva-payment-qr");
     takeBoth(program, "store-ip-order-ru-140");
