@@ -162,6 +162,9 @@ class SupportJourney : public QObject {
     program.changeBackend(Json::object());
     program.click("customer-service-retry");
     program.item("support-chat-page");
+    for (const QByteArray &line : program.outside("backend-requests.jsonl").split('\n'))
+      if (line.contains(R"("path": "/chat/embed/")"))
+        QVERIFY2(line.contains(R"("accept-language": "ru")"), line.constData());
 
     crashPage(program);
     program.click("customer-service-failed-retry");
