@@ -9,7 +9,8 @@ QtObject {
     // The option that holds, or a list of those that do.
     required property var value
     required property Repeater items
-    readonly property bool several: Array.isArray(value)
+    // A list from C++ is no array.
+    readonly property bool several: typeof value === "object" && value?.length !== undefined
     readonly property int chosen: options.findIndex(option => holds(option.value))
     // Where the Tab key comes in, and from then on the one with the focus.
     property int current: Math.max(0, chosen)

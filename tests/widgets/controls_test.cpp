@@ -351,6 +351,15 @@ class ControlsTest : public QObject {
     QCOMPARE(page.item("modes")->property("value").toList(), QVariantList({"rule", "tun"}));
   }
 
+  void anOptionIsOnThatAListFromCppNames() {
+    TestWindow page;
+    page.show(R"(ChoiceChips { objectName: "flags"; value: []
+                   options: ["src", "dst"].map(flag => ({ value: flag, text: flag, name: flag })) })");
+    page.item("flags")->setProperty("value", QStringList{"dst"});
+    QCOMPARE(page.item("src")->property("selected"), false);
+    QCOMPARE(page.item("dst")->property("selected"), true);
+  }
+
   void aListThatOpensIsUsedByKeyboard_data() {
     QTest::addColumn<QByteArray>("control");
     const QByteArray options = R"(options: [1, 2, 3].map(value => ({ value: value, text: "Option " + value })))";
