@@ -89,9 +89,7 @@ QCoro::Task<> ProfilesControllers::confirmAndImport(QString url) {
   if (sure != true) co_return;
 
   parts.state.currentPageLabelProvider.set(PageLabel::dashboard);
-  LoadingMark &loading = parts.state.loadingProvider(LoadingTag::profiles);
-  loading.start();
-  const auto stop = qScopeGuard([&loading] { loading.stop(); });
+  const auto waiting = parts.dialogs.pleaseWait(qtTrId("loading"), "subscription-progress", true);
   const auto added = co_await runGuarded(parts.dialogs, qtTrId("addProfile"), parts.actions.importProfileFromUrl(url));
   if (added && added->id != parts.state.currentProfileIdProvider.read())
     parts.toasts.showNow(qtTrId("profileAddedBeside"));

@@ -78,7 +78,7 @@ QCoro::Task<std::optional<int>> Dialogs::pick(QString title, QStringList options
   co_return chosen<int>(co_await show("Tarsil/Widgets/OptionsPickerDialog.qml", properties));
 }
 
-std::shared_ptr<void> Dialogs::pleaseWait(const QString &message, const QString &name) {
+std::shared_ptr<void> Dialogs::pleaseWait(const QString &message, const QString &name, bool dismissible) {
   struct Progress {
     ~Progress() {
       if (view) view->withdraw();
@@ -88,8 +88,9 @@ std::shared_ptr<void> Dialogs::pleaseWait(const QString &message, const QString 
   };
   const auto progress = std::make_shared<Progress>();
   progress->later.setSingleShot(true);
-  progress->later.callOnTimeout(this, [this, message, name, to = progress.get()] {
-    to->view = open("Tarsil/Widgets/ProgressDialog.qml", {{"objectName", name}, {"message", message}});
+  progress->later.callOnTimeout(this, [=, this, to = progress.get()] {
+    to->view = open("Tarsil/Widgets/ProgressDialog.qml",
+                    {{"objectName", name}, {"message", message}, {"dismissible", dismissible}});
   });
   progress->later.start(300ms);
   return progress;

@@ -77,11 +77,12 @@ class Dialogs : public ViewRequests {
   QCoro::Task<std::optional<int>> pick(QString title, QStringList options, int selected);
 
   // "Please wait", above a page that must stand still as long as the caller keeps the result. Mostly it is over before
-  // anybody could read why, so it comes after 300 ms.
+  // anybody could read why, so it comes after 300 ms. The user may close it if the page needn't stand still.
   //
   //   const auto waiting = m_dialogs.pleaseWait(qtTrId("loading"));
   //   co_await whileWanted(m_exists, change());
-  [[nodiscard]] std::shared_ptr<void> pleaseWait(const QString &message, const QString &name = {});
+  [[nodiscard]] std::shared_ptr<void> pleaseWait(const QString &message, const QString &name = {},
+                                                 bool dismissible = false);
 
  signals:
   void isOpenChanged();
