@@ -77,8 +77,8 @@ class AuthSessionController : public QObject {
   // For who wants to connect and has no profile: brings in that of the account. The user is told if he can't have it.
   QCoro::Task<> fetchProfile();
 
-  // What the backend has of the account now, its nodes included; tells whether it came. The forced one also waits for
-  // a change that was just made, such as a purchase, and leaves the nodes out.
+  // What the backend has of the account now, its nodes included; tells whether it came, and throws why not. The forced
+  // one also waits for a change that was just made, such as a purchase, and leaves the nodes out.
   QCoro::Task<bool> reloadSubscriptionInfo();
   QCoro::Task<bool> refreshSubscriptionForced();
   // Traffic and expiry alone; with force as above, for who pulls a page.

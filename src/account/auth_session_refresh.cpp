@@ -32,7 +32,7 @@ QCoro::Task<bool> AuthSessionController::refreshAccount(bool force) {
     co_return co_await m_refresh.run(refresh, m_course.present(), force);
   } catch (const std::exception &failure) {
     appLog(QStringLiteral("refresh XBoard data failed: ") + failure.what(), LogLevel::warning);
-    co_return false;
+    throw;
   }
 }
 
@@ -81,6 +81,6 @@ QCoro::Task<bool> AuthSessionController::refreshSubscriptionView(bool force) {
     co_return m_state.sessionProvider.read() == session;
   } catch (const std::exception &failure) {
     diagEvent("subscription.view_refresh.failed", {{"error_type", failureType(failure)}});
-    co_return false;
+    throw;
   }
 }

@@ -106,7 +106,10 @@ QCoro::Task<> AuthSessionController::fetchProfile() {
   const Wanted present = m_course.present();
   const auto session = m_state.sessionProvider.read();
   // He may have paid since the backend was last asked.
-  if (session && isPlanOver(session->subscription) && co_await whileWanted(present, refreshAccount(false))) co_return;
+  if (session && isPlanOver(session->subscription)) {
+    const auto refreshed = co_await whileWanted(present, outcomeOf(refreshAccount(false)));
+    if (refreshed.value == true) co_return;
+  }
   const auto sync = [this] { return syncProfileOnce(); };
   const bool joins = m_profileSync.isRunning();
   auto synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));

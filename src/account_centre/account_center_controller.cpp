@@ -65,7 +65,9 @@ QCoro::Task<> AccountCenterController::reloadAll() {
 }
 
 // Another plan may have other nodes. That takes its time, and the page shows none of it.
-QCoro::Task<> AccountCenterController::refreshSubscription() { co_await m_session.refreshSubscriptionView(true); }
+QCoro::Task<> AccountCenterController::refreshSubscription() {
+  co_await outcomeOf(m_session.refreshSubscriptionView(true));
+}
 
 void AccountCenterController::changePassword(const QString &oldPassword, const QString &newPassword) {
   if (!m_changingPassword) detach(savePassword(oldPassword, newPassword));

@@ -51,7 +51,7 @@ QString AccountHeaderController::reset() const {
 // Each minute until the backend has given the new traffic.
 QCoro::Task<> AccountHeaderController::refreshIfReset() {
   const auto reset = nextReset();
-  if (reset && *reset <= m_clock()) co_await m_surroundings.refreshSubscription();
+  if (reset && *reset <= m_clock()) co_await outcomeOf(m_surroundings.refreshSubscription());
 }
 
 void AccountHeaderController::confirmLogout() {

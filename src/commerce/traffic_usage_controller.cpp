@@ -1,8 +1,10 @@
 #include "traffic_usage_controller.h"
 
+#include "api_failure_text.h"
 #include "app_log.h"
 #include "app_state.h"
 #include "failure_type.h"
+#include "guarded_call.h"
 #include "subscription_status.h"
 #include "toast_host.h"
 #include "traffic_value.h"
@@ -63,7 +65,11 @@ void TrafficUsageController::refresh() {
 
 QCoro::Task<> TrafficUsageController::refreshPlan() {
   const auto done = co_await m_loading.during(m_exists, m_refreshSubscription());
-  if (done.value != true) m_services.toasts.show(qtTrId("requestFailed"));
+  if (done.failure)
+    reportFailure(m_services.toasts, qtTrId("refreshSubscription"), done.failure,
+                  userMessageOf(done.failure, qtTrId("requestFailed")));
+  else if (!*done.value)
+    m_services.toasts.show(qtTrId("requestFailed"));
 }
 
 QCoro::Task<> TrafficUsageController::load(Wanted wanted) {

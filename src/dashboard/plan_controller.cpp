@@ -1,5 +1,7 @@
 #include "plan_controller.h"
 
+#include "api_failure_text.h"
+#include "guarded_call.h"
 #include "subscription_status.h"
 #include "toast_host.h"
 
@@ -37,5 +39,9 @@ void PlanController::refresh() {
 
 QCoro::Task<> PlanController::runRefresh() {
   const auto done = co_await m_refreshing.during(m_exists, m_refresh());
-  if (done.value != true) m_toasts.show(qtTrId("requestFailed"));
+  if (done.failure)
+    reportFailure(m_toasts, qtTrId("refreshSubscription"), done.failure,
+                  userMessageOf(done.failure, qtTrId("requestFailed")));
+  else if (!*done.value)
+    m_toasts.show(qtTrId("requestFailed"));
 }

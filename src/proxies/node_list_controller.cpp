@@ -6,9 +6,11 @@
 #include "app_state.h"
 #include "records/app_settings.h"
 
+#include "api_failure_text.h"
 #include "app_log.h"
 #include "backend_nodes.h"
 #include "failure_type.h"
+#include "guarded_call.h"
 #include "node_regions.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
@@ -79,8 +81,12 @@ QCoro::Task<> NodeListController::runRefresh() {
   const auto account = m_state.ruleAccountKeyProvider.read();
   const auto loaded = co_await m_refreshing.during(m_exists, m_tools.surroundings.reloadSubscriptionInfo());
   if (loaded.failure) appLog("update latest nodes failed: " + failureText(loaded.failure), LogLevel::warning);
-  if (isShown() && account == m_state.ruleAccountKeyProvider.read())
-    m_tools.toasts.show(loaded.value == true ? qtTrId("nodeUpdateSuccess") : qtTrId("requestFailed"));
+  if (!isShown() || account != m_state.ruleAccountKeyProvider.read()) co_return;
+  if (loaded.failure)
+    reportFailure(m_tools.toasts, qtTrId("refreshSubscription"), loaded.failure,
+                  userMessageOf(loaded.failure, qtTrId("requestFailed")));
+  else
+    m_tools.toasts.show(*loaded.value ? qtTrId("nodeUpdateSuccess") : qtTrId("requestFailed"));
 }
 
 bool NodeListController::loading() const { return m_state.loadingProvider(LoadingTag::subscriptionProfile).read(); }

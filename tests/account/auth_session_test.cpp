@@ -228,7 +228,7 @@ class AuthSessionTest : public QObject {
 
     const Json refusal{{"status", 401}, {"body", {{"message", "gone"}}}};
     sandbox.change({{"answers", {{"/api/v1/user/getSubscribe", refusal}}}});
-    QVERIFY(!resultOf(first.session.reloadSubscriptionInfo()));
+    QVERIFY_THROWS_EXCEPTION(XboardAuthException, resultOf(first.session.reloadSubscriptionInfo()));
     QTRY_COMPARE(first.toast(), "loginSessionExpired");
     const Start second(sandbox, first);
     QCOMPARE(second.session.stage(), Stage::login);
@@ -343,7 +343,7 @@ class AuthSessionTest : public QObject {
     QVERIFY(resultOf(start.session.refreshSubscriptionForced()));
     QCOMPARE(plan(), 3);
     buy(3, {{"refuse", {"a", "b"}}});
-    QTRY_VERIFY(!resultOf(start.session.reloadSubscriptionInfo()));
+    QTRY_VERIFY(resultOf(outcomeOf(start.session.reloadSubscriptionInfo())).failure);
     QCOMPARE(plan(), 3);
   }
 

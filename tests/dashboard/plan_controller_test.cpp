@@ -3,6 +3,7 @@
 #include <QTest>
 
 #include "../widgets/test_services.h"
+#include "failures.h"
 #include "shared_result.h"
 
 class PlanControllerTest : public QObject {
@@ -37,7 +38,7 @@ class PlanControllerTest : public QObject {
     QTEST(plan.usage(), "usage");
   }
 
-  void aFailedRefreshIsToldOnce() {
+  void whyARefreshFailedIsToldOnce() {
     int count = 0;
     SharedResult<bool> answer;
     const auto load = [&]() -> QCoro::Task<bool> {
@@ -54,10 +55,10 @@ class PlanControllerTest : public QObject {
     plan.refresh();
     plan.refresh();
     QVERIFY(plan.refreshing());
-    answer.succeed(false);
+    answer.fail(XboardAuthException(XboardAuthFailure::secureProtocolRejected, "the clock is wrong"));
     QTRY_VERIFY(!plan.refreshing());
     QCOMPARE(count, 1);
-    QVERIFY(!m_program.toast().isEmpty());
+    QCOMPARE(m_program.toast(), "the clock is wrong");
   }
 };
 QTEST_GUILESS_MAIN(PlanControllerTest)
