@@ -109,7 +109,7 @@ QString explanationOf(Kind kind) {
     case Kind::coreUnavailable:
       return qtTrId("networkDiagnosticCoreNotRunning");
     case Kind::tunAccessDenied:
-      return qtTrId("tunPermissionDenied");
+      return qtTrId("tunRightsMissing");
     case Kind::diskFull:
       return qtTrId("diskFull");
   }
