@@ -365,8 +365,9 @@ void SystemProxyController::resume(bool isToldOfRefusal) {
   if (!isRefused) m_portSet = 0;
   updatePending(state);
   m_proxy.setWanted(isWanted);
-  if (isRefused && isWanted) {
-    // All is as it was, also what others have set since he connected.
+  if (isWanted && (isRefused || isToldOfRefusal)) {
+    // All is as it was, also what others have set since he connected. Tools that hang may fail, too, to set it anew,
+    // and that would cost him his connection.
     m_guardTimer.start();
     schedule([this](Wanted wanted) { return checkNow(wanted); }, "system_proxy.guard.failed");
   } else if (!isRefused || !isToldOfRefusal) {

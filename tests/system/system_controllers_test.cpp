@@ -708,6 +708,24 @@ class SystemControllersTest : public QObject {
     QCOMPARE(program.mac.callsOf("osascript"), 2);  // the end of the same one
   }
 
+  void whoCantLeaveWhileTheToolsFailStaysConnected() {
+    RunningProgram program;
+    program.beginSet();
+    const auto setAnswers = [&](const Json &answers) {
+      program.mac.change([&](Json &state) { state["answers"] = answers; });
+    };
+    setAnswers({{"networksetup", {{"exit", 4}}}});
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(program.system.restoreNetwork("exit")));
+    program.system.resume(true);
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(program.state.isStartProvider.read());
+
+    setAnswers(Json::object());
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(program.isOurs());
+    QVERIFY(program.state.isStartProvider.read());
+  }
+
   void whoRefusesToLeaveKeepsWhatOthersHaveSet() {
     RunningProgram program;
     program.beginSet();
