@@ -56,11 +56,12 @@ QByteArray settingsOf(const SimulatedMac &mac) {
 // With tools of which one call goes wrong. Where that kills the program, it is one of its own, started by this name.
 const QString killedRun = "killed run";
 const QString killedRepair = "killed repair";
-void connectAndDisconnect(const QDir &mac, bool connects = true, std::chrono::milliseconds toolLimit = 10s) {
+bool connectAndDisconnect(const QDir &mac, bool connects = true, std::chrono::milliseconds toolLimit = 10s) {
   const SystemProxy::Limits limits{.tool = toolLimit, .pause = 1ms};
   SystemProxy proxy(CommandRunner(mac.filePath("faulty")), mac.filePath("changes.json"), limits);
-  if (connects) resultOf(proxy.start(port, bypassDomains));
+  const bool isConnected = connects && resultOf(proxy.start(port, bypassDomains)).success;
   resultOf(proxy.restore());
+  return isConnected;
 }
 
 class SystemProxyTest : public QObject {
@@ -156,20 +157,29 @@ class SystemProxyTest : public QObject {
     const SimulatedMac mac(primaryFirst(withProxy));
     const Json state = mac.read();
     const QByteArray before = settingsOf(mac);
-    int call = 0;
-    do {
+    int call = 1;
+    auto limit = how == "hang" ? 1s : 10s;
+    while (true) {
       mac.write(state);
       QFile::remove(mac.path("changes.json"));
-      mac.setFault(++call, how);
+      mac.setFault(call, how);
+      bool isConnected = true;
       if (how.startsWith("kill")) {
         QProcess::execute(QCoreApplication::applicationFilePath(), {killedRun, mac.path("")});
         resultOf(SystemProxy(mac.tools(), mac.path("changes.json")).restore());
       } else {
-        connectAndDisconnect(mac.path(""), true, how == "hang" ? 1s : 10s);
+        isConnected = connectAndDisconnect(mac.path(""), true, limit);
       }
       if (settingsOf(mac) != before) qWarning() << "after call" << call;
       QCOMPARE(settingsOf(mac), before);
-    } while (call <= mac.callsSinceFaultWasSet());
+      if (call <= mac.callsSinceFaultWasSet()) {
+        ++call;
+      } else if (isConnected) {
+        break;
+      } else {
+        QVERIFY((limit *= 2) < 1min);  // on a busy machine a tool may take that long by itself
+      }
+    }
     QVERIFY(call > (how == "fail" ? 30 : 10));
   }
 
