@@ -76,10 +76,18 @@ static void readRowsAnew(const QQuickItem *view) {
   for (const QQuickItem *item : view->childItems()) readRowsAnew(item);
 }
 
+// Layouts forget rows that were replaced only when they arrange the new ones, and would crash if something moved them
+// after those are deleted.
+static void forgetFormerRows(QQuickItem *item) {
+  if (item->inherits("QQuickLayout")) item->ensurePolished();
+  for (QQuickItem *child : item->childItems()) forgetFormerRows(child);
+}
+
 void AppWindow::readTextsAnew() {
   m_engine.retranslate();
   readRowsAnew(m_window->contentItem());
   m_context.setContextObject(this);  // whatever it is: all bindings below are evaluated again
+  forgetFormerRows(m_window->contentItem());
 }
 
 void AppWindow::appear() {
