@@ -93,5 +93,6 @@ class SystemProxy {
   Limits m_limits;
   SettingsWriter m_writer;
   ProxyChanges m_changes;
+  QList<ServiceIdentity> m_written;  // a change is noted before, and may come to nothing
   Existence m_exists;
 };

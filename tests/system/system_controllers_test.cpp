@@ -642,6 +642,8 @@ class SystemControllersTest : public QObject {
     resultOf(program.system.proxyController.guard());
     QVERIFY(!program.isOurs() && !program.hasOurDns());
     QCOMPARE(program.mac.callsOf("osascript"), 3);  // the end of the same one
+    program.changeNetwork(true, "grant");           // where he was asked first
+    QTRY_VERIFY(systemProxy ? program.isOurs() : program.hasOurDns());
   }
 
   void whoReturnsToHisNetworkIsAskedForNoOther() {
