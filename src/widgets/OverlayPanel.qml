@@ -27,7 +27,9 @@ T.Popup {
         : opening.running ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     onAboutToShow: {
         opening.restart()
-        openedByKey = KeyboardUse.current && window?.Window.activeFocusItem instanceof T.AbstractButton
+        const place = window?.Window.activeFocusItem
+        // A menu that has just closed leaves the focus to the window.
+        openedByKey = KeyboardUse.current && (place instanceof T.AbstractButton || place === window?.Window.contentItem)
     }
     onParentShownChanged: if (!parentShown) close()
 

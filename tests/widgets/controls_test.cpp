@@ -417,6 +417,18 @@ class ControlsTest : public QObject {
     QCOMPARE(control->property("displayText"), "City 9001");
   }
 
+  void aDialogThatAMenuOpensShowsWhereTheKeyboardIs() {
+    TestWindow page;
+    page.show(R"(TextButton { text: "Action"; onClicked: menu.open()
+                   PopupMenu { id: menu; options: [{ text: "Edit" }, { text: "Delete" }]; onChosen: dialog.open() } }
+                 ConfirmationDialog { id: dialog; message: "Really?" })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+  }
+
   void theFocusIsSeenAgainAfterADialog() {
     TestWindow page;
     showQuestion(page);
