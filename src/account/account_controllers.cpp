@@ -57,7 +57,7 @@ struct AccountControllers::Parts {
     });
     // Soon, so that it takes the place of what the caller says, who would have him try again.
     rejection.setSingleShot(true);
-    rejection.setInterval(300);
+    rejection.setInterval(500);
     QObject::connect(&services.app, &AppController::sessionRejected, &rejection, qOverload<>(&QTimer::start));
     rejection.callOnTimeout([this, &toasts, confirmLogout = surroundings.confirmLogout] {
       notice = qtTrId("loginSessionExpired");
