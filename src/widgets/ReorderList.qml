@@ -105,6 +105,17 @@ ScrollList {
         next.nextItemInFocusChain().forceActiveFocus()
     }
 
+    // To the first control of another row. The Tab key stops at each control of each row in between.
+    function leave(event: KeyEvent) {
+        const row = usedRow()?.index ?? -1
+        const step = ({ [Qt.Key_Up]: -1, [Qt.Key_Down]: 1 })[event.key] ?? stepOf(event.key)
+        const next = Math.max(0, Math.min(count - 1, row + step))
+        event.accepted = row >= 0 && next !== row
+        if (!event.accepted) return
+        positionViewAtIndex(next, ListView.Contain)
+        itemAtIndex(next).nextItemInFocusChain().forceActiveFocus()
+    }
+
     function sortSoon() {
         sorting.restart()
     }
@@ -119,6 +130,7 @@ ScrollList {
     // The keyboard stops at what stands in the rows.
     activeFocusOnTab: false
     keyNavigationEnabled: false
+    Keys.onPressed: event => leave(event)
 
     Timer {
         id: sorting

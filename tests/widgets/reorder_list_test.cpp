@@ -138,6 +138,17 @@ class ReorderListTest : public QObject {
     }
   }
 
+  void theKeyboardComesToRowsFarAway() {
+    Rows rows;
+    rows.item("handle-b")->forceActiveFocus();
+    for (const auto &[key, name] :
+         {std::pair{Qt::Key_End, "handle-l"}, {Qt::Key_PageUp, "handle-h"}, {Qt::Key_Home, "handle-a"}}) {
+      rows.press(key);
+      QVERIFY2(rows.item(name)->hasActiveFocus(), name);
+    }
+    QVERIFY(rows.isAt("atYBeginning"));
+  }
+
   void escapeLeavesAllAsItWas() {
     Rows rows;
     rows.take("a");
