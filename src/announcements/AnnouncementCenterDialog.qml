@@ -193,7 +193,7 @@ AppDialogFrame {
                 horizontalPadding: root.compact ? 14 : 20
                 text: qsTrId("previousAnnouncement")
                 icon.name: "chevron_left"
-                enabled: root.center.index > 0
+                enabled: root.center.index > 0 || KeyboardUse.current && activeFocus
                 steps: true
                 onClicked: root.center.step(-1)
             }
@@ -239,7 +239,7 @@ AppDialogFrame {
                 text: qsTrId("nextAnnouncement")
                 icon.name: "chevron_right"
                 iconLast: true
-                enabled: root.center.index < root.center.count - 1
+                enabled: root.center.index < root.center.count - 1 || KeyboardUse.current && activeFocus
                 steps: true
                 onClicked: root.center.step(1)
             }
