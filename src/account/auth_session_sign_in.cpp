@@ -109,6 +109,8 @@ QCoro::Task<> AuthSessionController::fetchProfile() {
   if (session && isPlanOver(session->subscription)) {
     const auto refreshed = co_await whileWanted(present, outcomeOf(refreshAccount(false)));
     if (refreshed.value == true) co_return;
+    if (isPlanOver(m_state.sessionProvider.read()->subscription))
+      co_return emit noticeWanted(qtTrId("subscriptionImportFailed"));
   }
   const auto sync = [this] { return syncProfileOnce(); };
   const bool joins = m_profileSync.isRunning();

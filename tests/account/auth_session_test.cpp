@@ -196,7 +196,14 @@ class AuthSessionTest : public QObject {
     resultOf(start.session.login("classic@tarsil.test", password, {}));
     QCOMPARE(start.present()->subscription.expiredAt, 1);
 
+    // What it knew before may be untrue by now.
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(start.host()));
+    resultOf(start.session.fetchProfile());
+    QCOMPARE(start.notice, "subscriptionImportFailed");
+
     sandbox.change(Json::object());
+    QTRY_VERIFY(isOpen(start.host()));
     resultOf(start.session.fetchProfile());
     QVERIFY(start.present()->subscription.expiredAt != 1);
   }
