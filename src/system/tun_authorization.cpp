@@ -21,7 +21,8 @@ QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCur
   const auto *denial = failureAs<ChangeDenied>(answer.failure);
   if (denial) {
     const QString reason = denial->what();
-    m_tellUser(qtTrId("tunActivationFailed") + (reason.isEmpty() ? reason : ": " + reason));
+    const QString failed = qtTrId("tunActivationFailed");
+    m_tellUser(reason.isEmpty() ? failed : qtTrId("labelledValue").arg(failed, reason));
   }
   const AuthorizeCode code = denial ? AuthorizeCode::error : answer.get();
   diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});

@@ -1,5 +1,6 @@
 #include "tun_authorization.h"
 #include "app_state.h"
+#include "message_catalog.h"
 
 #include <QTest>
 
@@ -55,10 +56,12 @@ class TunAuthorizationTest : public QObject {
 
   // He has given his password and reads why that didn't help. The connection goes on without TUN.
   void whatTheSystemDeniesIsTold() {
+    MessageCatalog texts("zh_CN");
+    QCoreApplication::installTranslator(&texts);
     Program program;
     program.answer.fail(ChangeDenied("Read-only file system"));
     QVERIFY(program.mayGoOn());
-    QVERIFY(program.told.endsWith(": Read-only file system"));
+    QCOMPARE(program.told, "虚拟网卡开启失败：Read-only file system");
     QVERIFY(!program.state.tunActiveProvider.read());
 
     Program silent;
