@@ -18,10 +18,10 @@ Panel {
         icon: "cloud_off"
         title: qsTrId("offlineMode")
         text: qsTrId("onlineFeaturesUnavailableOffline")
-        action: root.mode.busy ? qsTrId("restoringOnline") : qsTrId("restoreOnline")
+        action: root.mode.restoring ? qsTrId("restoringOnline") : qsTrId("restoreOnline")
         actionName: "offline-feature-restore-button"
         actionIcon: "cloud_sync"
-        actionBusy: root.mode.busy
+        actionBusy: root.mode.restoring
         news: ""  // a toast tells why it couldn't be restored
         onTriggered: root.mode.restoreOnline()
     }

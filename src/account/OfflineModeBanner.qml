@@ -54,8 +54,8 @@ Item {
                 Layout.column: root.narrow ? 1 : 2
                 Layout.row: root.narrow ? 1 : 0
                 Layout.leftMargin: root.narrow ? -14 : 0
-                text: root.mode.busy ? qsTrId("restoringOnline") : qsTrId("restoreOnline")
-                busy: root.mode.busy
+                text: root.mode.restoring ? qsTrId("restoringOnline") : qsTrId("restoreOnline")
+                busy: root.mode.restoring
                 onClicked: root.mode.restoreOnline()
             }
         }

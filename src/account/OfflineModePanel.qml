@@ -10,7 +10,7 @@ SideBarTile {
 
     objectName: "tarsil-sidebar-offline-mode"
     text: qsTrId("offlineMode")
-    detail: !mode.offline ? qsTrId("notEnabled") : mode.busy ? qsTrId("restoringOnline") : qsTrId("offlineModeEnabled")
+    detail: !mode.offline ? qsTrId("notEnabled") : mode.restoring ? qsTrId("restoringOnline") : qsTrId("offlineModeEnabled")
     accent: mode.offline ? Theme.waiting : "transparent"
     icon.name: "wifi_off"
     busy: mode.busy

@@ -13,7 +13,7 @@ OfflineModePanelController::OfflineModePanelController(const LiveState &state, A
 bool OfflineModePanelController::offline() const { return m_state.offlineModeProvider.read(); }
 
 void OfflineModePanelController::toggleOfflineModeWithConfirm() {
-  if (!m_asking && !m_busy) detach(askAndChange(!offline()));
+  if (!m_asking && !busy()) detach(askAndChange(!offline()));
 }
 
 void OfflineModePanelController::restoreOnline() { detach(change(false)); }
@@ -39,6 +39,7 @@ QCoro::Task<bool> OfflineModePanelController::confirmOnline() {
 }
 
 QCoro::Task<> OfflineModePanelController::change(bool enable) {
-  if (m_busy || enable == offline()) co_return;
-  co_await m_busy.during(m_exists, enable ? m_session.enterOfflineMode() : m_session.tryRememberedLogin());
+  if (busy() || enable == offline()) co_return;
+  BusyMark &mark = enable ? m_enabling : m_restoring;
+  co_await mark.during(m_exists, enable ? m_session.enterOfflineMode() : m_session.tryRememberedLogin());
 }

@@ -15,12 +15,14 @@ class OfflineModePanelController : public QObject {
   QML_UNCREATABLE("made by the program")
   Q_PROPERTY(bool offline READ offline NOTIFY changed)
   Q_PROPERTY(bool busy READ busy NOTIFY changed)
+  Q_PROPERTY(bool restoring READ restoring NOTIFY changed)
 
  public:
   OfflineModePanelController(const LiveState &state, AuthSessionController &session, Dialogs &dialogs);
 
   bool offline() const;
-  bool busy() const { return m_busy; }
+  bool busy() const { return m_enabling || m_restoring; }
+  bool restoring() const { return m_restoring; }
 
   // Asks first.
   Q_INVOKABLE void toggleOfflineModeWithConfirm();
@@ -39,6 +41,7 @@ class OfflineModePanelController : public QObject {
   AuthSessionController &m_session;
   Dialogs &m_dialogs;
   BusyMark m_asking;
-  BusyMark m_busy{[this] { emit changed(); }};
+  BusyMark m_enabling{[this] { emit changed(); }};
+  BusyMark m_restoring{[this] { emit changed(); }};
   Existence m_exists;
 };
