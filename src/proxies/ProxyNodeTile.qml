@@ -28,7 +28,8 @@ Pressable {
     text: name
     role: Accessible.RadioButton
     isOn: selected
-    Accessible.description: online === false ? qsTrId("nodeBackendOffline") : test.Accessible.name
+    Accessible.description: online === false ? qsTrId("nodeBackendOffline")
+        : delay === undefined ? qsTrId("notTested") : test.Accessible.name
 
     // qmllint disable deferred-property-id
     contentItem: Item {
