@@ -46,7 +46,7 @@ DropDown {
 
             AppText {
                 width: parent.width
-                text: control.displayText
+                text: control.text
                 font: Theme.textFont(15, 700)
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: 12

@@ -39,14 +39,17 @@ const SolvaProxyOption *optionWith(const Options &options, const QString &id) {
 
 // There may be ten thousand, so each is described when it comes into view.
 std::shared_ptr<NamedRows> rowsOf(const QString &name, const Options &options) {
-  const auto textOf = [=](const QString &id) {
-    if (name == "proxy-period") return solvaPeriodText(id.section(u':', 0, 0), id.section(u':', 1).toInt());
-    const SolvaProxyOption *option = optionWith(options, id);
-    return option ? option->label : qtTrId("solvaProxyAny");
-  };
   QStringList ids;
   if (isPlace(name)) ids << QString();
-  for (const SolvaProxyOption &option : options) ids << option.id;
+  QHash<QString, QString> labels;
+  for (const SolvaProxyOption &option : options) {
+    ids << option.id;
+    labels.insert(option.id, option.label);
+  }
+  const auto textOf = [=](const QString &id) {
+    if (name == "proxy-period") return solvaPeriodText(id.section(u':', 0, 0), id.section(u':', 1).toInt());
+    return id.isEmpty() ? qtTrId("solvaProxyAny") : labels[id];
+  };
   const auto rows = std::make_shared<NamedRows>(QList<NamedRows::Role>{{"text", textOf}});
   rows->setNames(ids);
   return rows;

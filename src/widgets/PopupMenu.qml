@@ -1,15 +1,41 @@
 pragma ComponentBehavior: Bound
 
 import QtQuick
+import Tarsil.Widgets
 
-// The menu of a button, which is its parent: things to do, or options of which one holds and has a tick.
+// The menu of a button, which is its parent: things to do, or options of which one holds and has a tick. Thousands come
+// as NamedRows with the role `text`, whose names are the values. Who types the beginning of a text comes to it.
 OverlayPanel {
     id: root
 
     required property var options
     property var value
+    readonly property int currentIndex: options instanceof NamedRows ? options.indexOf(value)
+        : options.findIndex(option => option.value === value)
+    // Letters that follow each other without a pause belong together.
+    property string typed
+    readonly property Timer pause: Timer {
+        interval: 1000
+        onTriggered: root.typed = ""
+    }
 
     signal chosen(value: var)
+
+    function textAt(index: int): string {
+        return options instanceof NamedRows ? options.textAt(index) : options[index]?.text ?? ""
+    }
+
+    function search(event: KeyEvent) {
+        const words = (typed + event.text).toLowerCase()
+        let row = 0
+        while (row < list.count && !textAt(row).toLowerCase().startsWith(words)) ++row
+        event.accepted = row < list.count
+        if (!event.accepted) return
+        open()
+        typed = words
+        pause.restart()
+        list.currentIndex = row
+    }
 
     y: (parent?.height ?? 0) + 6
     margins: 8
@@ -19,7 +45,8 @@ OverlayPanel {
     modal: true
     dim: false
     focus: true
-    onAboutToShow: list.currentIndex = Math.max(0, options.findIndex(option => option.value === value))
+    onAboutToShow: list.currentIndex = Math.max(0, currentIndex)
+    onClosed: typed = ""
 
     // qmllint disable deferred-property-id
     contentItem: ScrollList {
@@ -29,22 +56,34 @@ OverlayPanel {
 
         focus: true
         model: root.options
+        Keys.onPressed: event => {
+            if (!event.accepted && event.text > " ") root.search(event)
+        }
+
         delegate: MenuRow {
-            required property var modelData
             required property int index
+            // The model of a row that goes is gone before it.
+            readonly property var option: root.options[index] ?? {}
 
             width: ListView.view.width
-            objectName: modelData.name ?? ""
-            enabled: modelData.enabled ?? true
-            text: modelData.text
-            description: modelData.description ?? ""
-            icon.name: modelData.icon ?? ""
-            selected: root.value !== undefined && modelData.value === root.value
+            objectName: option.name ?? ""
+            enabled: option.enabled ?? true
+            text: root.textAt(index)
+            description: option.description ?? ""
+            icon.name: option.icon ?? ""
+            selected: root.currentIndex === index
             focusPolicy: Qt.ClickFocus
             onImplicitWidthChanged: list.naturalWidth = Math.max(list.naturalWidth, implicitWidth)
             onClicked: {
+                const rows = root.options as NamedRows
+                const value = rows ? rows.nameAt(index) : option.value
                 root.close()
-                root.chosen(modelData.value)
+                root.chosen(value)
+            }
+            // A blank may stand within a text.
+            Keys.onSpacePressed: event => {
+                event.accepted = false
+                if (root.typed) root.search(event)
             }
         }
     }

@@ -28,6 +28,11 @@ QVariant NamedRows::data(const QModelIndex &index, int role) const {
   return role == nameRole ? row : m_roles[role - nameRole - 1].read(row);
 }
 
+QString NamedRows::textAt(int row) const {
+  const QModelIndex place = index(row);
+  return place.isValid() ? place.data(roleNames().key("text")).toString() : QString();
+}
+
 QHash<int, QByteArray> NamedRows::roleNames() const {
   QHash<int, QByteArray> names{{nameRole, "name"}};
   for (const Role &role : m_roles) names.insert(nameRole + int(names.size()), role.name);

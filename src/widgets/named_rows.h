@@ -21,7 +21,8 @@ class NamedRows : public QAbstractListModel {
   void setNames(const QStringList &names);
   Q_INVOKABLE int indexOf(const QString &name) const { return int(m_names.indexOf(name)); }
   Q_INVOKABLE QString nameAt(int row) const { return m_names.value(row); }
-  void refresh();  // what the rows show may have changed
+  Q_INVOKABLE QString textAt(int row) const;  // of the role "text"
+  void refresh();                             // what the rows show may have changed
 
   int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(m_names.size()); }
   QVariant data(const QModelIndex &index, int role) const override;

@@ -49,7 +49,8 @@ bool StrayInput::isStray(const QQuickWindow &window, const QKeyEvent &key) {
 // The second press has arrived by now, but what it pressed only acts when it is let go.
 bool StrayInput::takeBack(const QQuickWindow &window) {
   QQuickItem *hit = window.mouseGrabberItem();
-  if (!hit || hit == m_clicked) return false;
+  // What lies beside a popup would wait for the release, and take no further click.
+  if (!hit || hit == m_clicked || hit->inherits("QQuickOverlay")) return false;
   hit->ungrabMouse();
   return true;
 }

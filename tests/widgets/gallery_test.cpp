@@ -27,7 +27,7 @@ class GalleryTest : public QObject {
   // A field shows it by its frame, all else by a ring.
   static bool isSeen(QQuickItem *focused) {
     bool seen = focused->inherits("QQuickTextInput") || focused->inherits("QQuickTextEdit") ||
-                focused->inherits("QQuickComboBox");
+                QByteArray(focused->metaObject()->className()).startsWith("DropDown");
     visitShown(focused, [&](const QQuickItem *item) { seen |= item->objectName() == "focus-ring"; });
     return seen;
   }
