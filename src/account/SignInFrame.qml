@@ -16,14 +16,12 @@ FocusScope {
     // Messages stand in the middle above the form: level with the buttons, or below them in a narrow window. Where the
     // buttons have scrolled away they take their place, or they would lie on the password.
     readonly property real middle: (brand.width + width) / 2
-    readonly property int messageShift: scroll.contentY > -scroll.topMargin ? -56 : wide ? -32
+    readonly property int messageShift: scroll.contentY > 0 ? -56 : wide ? -32
         : hasBack ? form.y + back.height * form.scale - 60 : 32
     // The part that scrolls.
     readonly property alias page: scroll
-    // Comes above the form's button. What stands above it makes room upwards, so that a second click at the same place
-    // finds the button again.
+    // Comes below the form's button, so that a second click at the same place finds the button again.
     property Item notice: null
-    readonly property real noticeHeight: notice?.visible ? notice.height + form.spacing : 0
     // It lies above the login page, to which it leads back.
     property bool hasBack: false
     // Between two pages: how far the form is from its place, of 30. The brand panel stands still; only the brand glides.
@@ -36,24 +34,14 @@ FocusScope {
     required property string name
     required property string title
     required property string subtitle
-    // The messages below its fields make room downwards. If they resized the page, all would jump.
+    // The messages below its fields make room downwards, as the notice does. If they resized the page, all would jump.
     required property Form checked
     readonly property bool wide: width >= 900
     readonly property real room: height - head - 28
-    readonly property real messages: checked.fields.reduce((sum, field) => sum + field.bottomInset, 0)
-    readonly property real usualHeight: form.implicitHeight - noticeHeight - messages
+    readonly property real messages: checked.fields.reduce((sum, field) => sum + field.bottomInset,
+        notice?.visible ? notice.height + form.spacing : 0)
+    readonly property real usualHeight: form.implicitHeight - messages
     readonly property real fit: room / usualHeight
-    // Half of what the form leaves free.
-    readonly property int spare: Math.max(0, Math.round((room - usualHeight * form.scale) / 2))
-    // How far what stands above the button goes up for the notice: a little less where that shows the title whole. The
-    // button is high enough.
-    readonly property real lift: {
-        const full = noticeHeight * form.scale
-        const top = head + spare
-        const less = Math.max(top - 12, full - 31)
-        return less < top ? Math.min(full, less) : full
-    }
-    readonly property int formTop: head + spare - lift
 
     function leave() {
         (T.StackView.view as PageStack)?.back()
@@ -85,17 +73,16 @@ FocusScope {
         width: root.width - brand.width
         opacity: 1 - root.away
         height: root.height
-        // Only where the form goes beyond the page's top: the page lies still otherwise.
-        topMargin: root.formTop < 0 ? root.lift - root.spare : 0
         contentHeight: Math.max(height, form.y + form.implicitHeight * form.scale + 28)
-        clip: topMargin + contentHeight > height
+        clip: contentHeight > height
         focus: true
 
         ColumnLayout {
             id: form
 
             x: (scroll.width - width) / 2
-            y: root.formTop
+            // In the middle of what is free.
+            y: root.head + Math.max(0, Math.round((root.room - root.usualHeight * scale) / 2))
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
             scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
