@@ -8,13 +8,15 @@ Pressable {
 
     required property var ticket
     required property int index
+    readonly property bool isOnly: ListView.view?.count === 1
 
     objectName: "ticket-" + ticket.id
     implicitHeight: Math.max(66, implicitContentHeight + topPadding + bottomPadding)
     padding: Theme.rowGap
     focusPolicy: Qt.ClickFocus  // the list is one stop of the Tab key
     text: ticket.subject
-    Accessible.description: ticket.details + (ticket.unread ? ", " + qsTrId("ticketUnread") : "")
+    Accessible.description: [ticket.details, ticket.unread && qsTrId("ticketUnread"), !isOnly && qsTrId("ticketArrowKeys")]
+        .filter(part => part).join(", ")
 
     background: ControlGround {
         control: control
