@@ -422,6 +422,19 @@ class ControlsTest : public QObject {
     QTEST(page.item("control")->property("value").toString(), "chosen");
   }
 
+  void anOpenDropDownGetsOtherOptions() {
+    TestWindow page;
+    page.show(R"(DropDown { objectName: "control"; property int more: 0; value: 1; onChosen: choice => value = choice
+                   options: [1, 2, 3].map(value => ({ value: value + more, text: "Option " + value })) })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    page.item("control")->setProperty("more", 10);
+    page.press(Qt::Key_Down);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("control")->hasActiveFocus());
+    QCOMPARE(page.item("control")->property("value"), 12);
+  }
+
   void aDropDownOffersThousands() {
     QStringList names;
     for (int i = 0; i < 10000; ++i) names.append(QString::number(i));
