@@ -8,10 +8,10 @@ import Tarsil.Widgets
 OverlayPanel {
     id: root
 
-    required property var options
+    required property var options  // null for a moment where NamedRows give way to others
     property var value
     readonly property int currentIndex: options instanceof NamedRows ? options.indexOf(value)
-        : options.findIndex(option => option.value === value)
+        : options?.findIndex(option => option.value === value) ?? -1
     // Letters that follow each other without a pause belong together.
     property string typed
     readonly property Timer pause: Timer {
@@ -22,7 +22,7 @@ OverlayPanel {
     signal chosen(value: var)
 
     function textAt(index: int): string {
-        return options instanceof NamedRows ? options.textAt(index) : options[index]?.text ?? ""
+        return options instanceof NamedRows ? options.textAt(index) : options?.[index]?.text ?? ""
     }
 
     function search(event: KeyEvent) {
@@ -62,8 +62,7 @@ OverlayPanel {
 
         delegate: MenuRow {
             required property int index
-            // The model of a row that goes is gone before it.
-            readonly property var option: root.options[index] ?? {}
+            readonly property var option: root.options?.[index] ?? {}
 
             width: ListView.view.width
             objectName: option.name ?? ""
