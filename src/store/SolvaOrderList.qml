@@ -10,6 +10,8 @@ ColumnLayout {
     id: root
 
     required property SolvaStoreHomeController home
+    // Where the keyboard goes on once a service has taken the place of the list.
+    required property Item next
     readonly property var types: home.types
 
     spacing: 12
@@ -30,6 +32,8 @@ ColumnLayout {
         columns: root.width >= 680 ? 2 : 1
         columnSpacing: 12
         rowSpacing: 12
+
+        NextStop { next: root.next }
 
         Repeater {
             model: root.types.filter(type => type.hasOrders)

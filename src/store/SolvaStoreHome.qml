@@ -135,5 +135,6 @@ Column {
         width: parent.width
         visible: root.home.ordersView
         home: root.home
+        next: (root.home.ordersView ? buttons : categories) as Item
     }
 }
