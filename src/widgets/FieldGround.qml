@@ -18,7 +18,8 @@ Rectangle {
     readonly property color ink: error || refused ? Theme.error : field.activeFocus ? Theme.primary : Theme.outline
 
     color: "transparent"
-    border.width: field.activeFocus || error || refused ? 2 : framed ? 1 : 0
+    // Of several wrong fields the one that the keyboard is in stands out.
+    border.width: field.activeFocus ? 2 : framed || error || refused ? 1 : 0
     border.color: ink
 
     AppText {
