@@ -138,21 +138,12 @@ Item {
         wrapMode: TextEdit.WrapAnywhere
     }
 
-    // Around the layout, which moves with it. One that is moved itself arranges its rows at once, even those that are gone
-    // since the language changed.
-    Item {
+    SolvaOrderFacts {
         id: facts
 
         y: (root.two ? root.head : pay.y + pay.height) + 18
         width: root.two ? root.width - pay.width - 24 : root.width
-        implicitHeight: rows.implicitHeight
-
-        SolvaOrderFacts {
-            id: rows
-
-            width: parent.width
-            order: root.order
-        }
+        order: root.order
     }
 
     component Centred: AppText {
