@@ -1,5 +1,6 @@
 #include "app_window.h"
 
+#include <private/qquickwindow_p.h>
 #include <QAbstractItemModel>
 #include <QQmlComponent>
 #include <QQuickItem>
@@ -76,18 +77,13 @@ static void readRowsAnew(const QQuickItem *view) {
   for (const QQuickItem *item : view->childItems()) readRowsAnew(item);
 }
 
-// Layouts forget rows that were replaced only when they arrange the new ones, and would crash if something moved them
-// after those are deleted.
-static void forgetFormerRows(QQuickItem *item) {
-  if (item->inherits("QQuickLayout")) item->ensurePolished();
-  for (QQuickItem *child : item->childItems()) forgetFormerRows(child);
-}
-
 void AppWindow::readTextsAnew() {
   m_engine.retranslate();
   readRowsAnew(m_window->contentItem());
   m_context.setContextObject(this);  // whatever it is: all bindings below are evaluated again
-  forgetFormerRows(m_window->contentItem());
+  // Layouts forget the rows that were replaced only when they arrange the new ones, and would crash if the window were
+  // resized between the deletion of those and the next frame.
+  QQuickWindowPrivate::get(m_window.get())->polishItems();
 }
 
 void AppWindow::appear() {
