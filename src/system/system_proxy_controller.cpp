@@ -35,8 +35,10 @@ SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy
       m_showFailure(std::move(showFailure)),
       m_obstacle([this]() -> std::optional<DesktopProxyFailureKind> {
         const ProxyState &state = m_state.proxyStateProvider.read();
-        const bool isOff = state.isStart && !state.systemProxy && (m_hasOtherProxy.read() || !tunCarries());
-        if (isOff && !m_isPending.read()) return DesktopProxyFailureKind::systemProxyOff;
+        const ProxyOwner owner = m_proxyOwner.read();
+        const bool goesPast = owner == ProxyOwner::others || (owner == ProxyOwner::nobody && !tunCarries());
+        if (state.isStart && !state.systemProxy && goesPast && !m_isPending.read())
+          return DesktopProxyFailureKind::systemProxyOff;
         return m_notedObstacle.read();
       }) {
   m_guardTimer.setInterval(5s);
@@ -86,10 +88,11 @@ void SystemProxyController::noteSet(const ProxyState &state, bool isSet) {
 
 QCoro::Task<> SystemProxyController::noteOthers(Wanted wanted) {
   const ProxyState state = m_state.proxyStateProvider.read();
-  if (!state.isStart || state.systemProxy) co_return;
+  if (!state.isStart || state.systemProxy) co_return m_proxyOwner.set(ProxyOwner::us);
   const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
   m_isOffline = portInUse && isClosed(*portInUse);
-  m_hasOtherProxy.set(!portInUse && co_await whileWanted(wanted, m_proxy.isAnyInUse()));
+  const bool hasOther = !portInUse && co_await whileWanted(wanted, m_proxy.isAnyInUse());
+  m_proxyOwner.set(portInUse ? ProxyOwner::us : hasOther ? ProxyOwner::others : ProxyOwner::nobody);
   updatePending(state);
 }
 

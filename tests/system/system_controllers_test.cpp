@@ -295,6 +295,22 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(proxy.obstacleProvider.read());
   }
 
+  void theSystemProxyIsOffWhenTheMacHasItOff() {
+    RunningProgram program;
+    program.beginSet();
+    const auto &obstacle = program.system.proxyController.obstacleProvider;
+    program.answerPrompts("cancel");
+    program.system.actions.toggleSystemProxy();
+    QTRY_COMPARE(program.mac.callsOf("osascript"), 1);
+    resultOf(program.system.proxyController.guard());
+    QVERIFY(program.isOurs() && !obstacle.read());
+
+    program.answerPrompts("grant");
+    for (int i = 0; i < 2; ++i) program.system.actions.toggleSystemProxy();
+    QTRY_VERIFY(obstacle.read() == DesktopProxyFailureKind::systemProxyOff);
+    QVERIFY(!program.isOurs());
+  }
+
   void whoIsConnectedDoesntReadThatHeIsOffline() {
     RunningProgram program;
     program.beginSet();
