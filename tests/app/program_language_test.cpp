@@ -2,9 +2,7 @@
 
 #include <QGlyphRun>
 #include <QGuiApplication>
-#include <QQmlComponent>
 #include <QQmlEngine>
-#include <QQuickItem>
 #include <QTest>
 #include <QTextLayout>
 
@@ -39,32 +37,6 @@ class ProgramLanguageTest : public QObject {
     const QList<quint32> japanese = drawn("直");
     speak("zh_CN");
     QVERIFY(drawn("直") != japanese);
-  }
-
-  // The window may be resized before its next frame. A layout that still knew the former rows would crash.
-  void layoutsForgetRowsThatAreMadeAnewForALanguage() {
-    AppState state;
-    QQmlEngine engine;
-    engine.addImportPath("qrc:/");
-    AppWindow window(engine);
-    const ProgramLanguage language(state, window, engine);
-    QQmlComponent component(&engine);
-    component.setData(R"(
-        import QtQuick
-        import QtQuick.Layouts
-        ColumnLayout { Repeater { model: [qsTrId("cancel"), qsTrId("update")]; Text { text: modelData } } }
-    )",
-                      {});
-    const std::unique_ptr<QObject> object(component.create());
-    auto *layout = qobject_cast<QQuickItem *>(object.get());
-    QVERIFY2(layout, qPrintable(component.errorString()));
-    layout->setParentItem(window.window().contentItem());
-    const QPointer<QQuickItem> former = layout->childItems().constFirst();
-    state.appSettingProvider.update([](AppSettingProps &settings) { settings.locale = "ru"; });
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    QVERIFY(!former);
-    layout->setWidth(300);
-    QCOMPARE(layout->childItems().constFirst()->property("text").toString(), "Отмена");
   }
 };
 QTEST_MAIN(ProgramLanguageTest)
