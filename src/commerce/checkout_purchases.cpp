@@ -37,7 +37,7 @@ void CheckoutPurchases::watch() {
 QCoro::Task<> CheckoutPurchases::look() {
   const QString account = m_reachableAccount.read();
   if (account.isEmpty()) co_return m_watch.stop();
-  if (m_unfetched == account) detach(fetchPlan(account));
+  if (m_unfetched == account) detach(fetchPlan(account, m_unfetchedOrder));
   const auto progress = co_await whileWanted(m_exists, m_steps.run([=, this] { return resumeNow(account); }));
   const bool isOver = !progress.intent || progress.order != CheckoutOrderState::open;
   if (!progress.failure) --m_looksLeft;  // a backend that is overloaded may tell only later that he has paid
@@ -170,11 +170,22 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::takeRefusal(QString account, Ch
   co_return {.offer = refusal->offer, .failure = failure};
 }
 
-// What was paid. A refresh may fail or be cut off, so it is asked for again until it came.
-QCoro::Task<> CheckoutPurchases::fetchPlan(QString account) {
+// The backend may take minutes to activate what was paid, and tells the former plan until then.
+QCoro::Task<bool> CheckoutPurchases::isActivating(QString account, QString tradeNo) {
+  const Session session = sessionOf(account);
+  const CheckoutPayment payment = co_await m_client.status(*session, tradeNo);
+  co_return payment.orderStatus == 1;
+}
+
+// What was paid. A refresh may come too early, fail or be cut off, so it is asked for again until it came.
+QCoro::Task<> CheckoutPurchases::fetchPlan(QString account, QString tradeNo) {
+  const bool isAgain = m_unfetched == account && m_unfetchedOrder == tradeNo;
   m_unfetched = account;
+  m_unfetchedOrder = tradeNo;
+  const auto activating = co_await whileWanted(m_exists, outcomeOf(isActivating(account, tradeNo)));
+  if (isAgain && activating.value == true) co_return;
   const auto fetched = co_await whileWanted(m_exists, outcomeOf(m_refreshSubscription()));
-  if (fetched.value == true) m_unfetched.clear();
+  if (fetched.value == true && activating.value != true) m_unfetched.clear();
 }
 
 QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, CheckoutIntent intent,
@@ -192,7 +203,7 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, Che
   emit m_changes.published(account);
   if (order == CheckoutOrderState::settled) {
     watch();
-    detach(fetchPlan(account));
+    detach(fetchPlan(account, *intent.tradeNo));
   }
   co_return {.order = order, .intent = intent, .payment = answer};
 }

@@ -74,7 +74,8 @@ class CheckoutPurchases : public QObject {
   QCoro::Task<CheckoutProgress> save(QString account, CheckoutIntent intent);
   QCoro::Task<std::optional<CheckoutIntent>> findOrder(Session session, CheckoutIntent intent);
   QCoro::Task<> look();
-  QCoro::Task<> fetchPlan(QString account);
+  QCoro::Task<bool> isActivating(QString account, QString tradeNo);
+  QCoro::Task<> fetchPlan(QString account, QString tradeNo);
 
   const AppState &m_state;
   CheckoutIntentStore &m_store;
@@ -87,5 +88,6 @@ class CheckoutPurchases : public QObject {
   QTimer m_watch{this};
   int m_looksLeft = 0;
   QString m_unfetched;  // the account whose new plan isn't here yet
+  QString m_unfetchedOrder;
   Existence m_exists;
 };

@@ -23,9 +23,8 @@ class CheckoutControllerTest : public QObject {
     press(buyer, "confirm");
   }
   static constexpr auto statusPath = "/api/v1/user/app-checkout/status";
-  static qsizetype looks(const SandboxBackend &sandbox) {
-    return std::ranges::count(sandbox.requests(), Json(statusPath),
-                              [](const Json &request) { return request["path"]; });
+  static qsizetype looks(const SandboxBackend &sandbox, const char *path = statusPath) {
+    return std::ranges::count(sandbox.requests(), Json(path), [](const Json &request) { return request["path"]; });
   }
 
  private slots:
@@ -185,6 +184,28 @@ class CheckoutControllerTest : public QObject {
     buyer.state.offlineModeProvider.set(true);              // before the answer is there
     QTRY_VERIFY(!buyer.isUnfinished());
     buyer.state.offlineModeProvider.set(false);
+    QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
+  }
+
+  void aPaidPlanIsFetchedOnceItIsActivated() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches());
+    Buyer buyer(sandbox);
+    order(buyer);
+    QTRY_COMPARE(buyer.checkout->stage(), "payment");
+    const Json activating{{"trade_no", buyer.allOrders()[0].tradeNo.toStdString()},
+                          {"status", 1},
+                          {"payment_status", "none"},
+                          {"data", nullptr}};
+    const auto subscription = "/api/v1/user/getSubscribe";
+    const auto before = looks(sandbox, subscription);
+    sandbox.change(switches({{"answers", {{statusPath, {{"status", 200}, {"body", {{"data", activating}}}}}}}}));
+    press(buyer, "status");
+    QTRY_COMPARE(buyer.checkout->stage(), "success");
+    QTRY_COMPARE(looks(sandbox, subscription), before + 3);  // in vain
+    QTest::qWait(300);
+    sandbox.change(switches({{"payAfter", 0}}));
+    buyer.purchases->findChild<QTimer *>()->setInterval(100);
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
   }
 
