@@ -10,6 +10,7 @@ Flickable {
     // Also while another program is in front: the page is to lie there still when the user comes back.
     property Item focusItem
     readonly property Item activeItem: Window.activeFocusItem
+    readonly property size windowSize: Qt.size(Window.width, Window.height)
 
     signal userScrolled(distance: real)
     // Further than it goes.
@@ -35,6 +36,15 @@ Flickable {
     onActiveItemChanged: if (activeItem) focusItem = activeItem
     // A list in it first brings it into view there.
     onFocusItemChanged: if (KeyboardUse.current) Qt.callLater(revealFocus) // qmllint disable
+    onWindowSizeChanged: if (KeyboardUse.current) resizing.restart()
+
+    // In a window of another size the page is laid out anew.
+    Timer {
+        id: resizing
+
+        interval: 100
+        onTriggered: root.revealFocus()
+    }
 
     UserScroll {
         id: user

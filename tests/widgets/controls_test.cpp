@@ -671,6 +671,16 @@ class ControlsTest : public QObject {
     QTRY_VERIFY(QRectF(0, 400, 1280, 460).contains(row->mapRectToScene(row->boundingRect())));
   }
 
+  void aSmallerWindowKeepsTheControlInSightThatTheKeyboardIsOn() {
+    TestWindow page;
+    page.show(R"(ScrollArea { id: area; anchors.fill: parent; contentHeight: 3000
+                   TextButton { objectName: "button"; y: 600 * 1280 / area.width; text: "Buy" } })");
+    page.press(Qt::Key_Tab);
+    page.window->resize(640, 500);
+    const QQuickItem *button = page.item("button");
+    QTRY_VERIFY(QRectF(0, 0, 640, 500).contains(button->mapRectToScene(button->boundingRect())));
+  }
+
   void aPageLiesStillWhileAnotherProgramIsInFront() {
     TestWindow page;
     page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000
