@@ -55,8 +55,12 @@ QCoro::Task<bool> PlanOrderDialog::openPaymentWindow(Plan plan, QString period) 
 QCoro::Task<bool> PlanOrderDialog::show(QString view, QString name, QObject *controller) {
   controller->setParent(&m_controllers);
   const QVariantMap properties{{name, QVariant::fromValue(controller)}};
-  const QVariant isPaid =
-      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/" + view, properties));
-  controller->deleteLater();  // the view goes after its answer, and needs it until then
+  const QPointer<ViewRequest> shown = m_services.dialogs.open("Tarsil/Commerce/" + view, properties);
+  QObject::connect(shown, &QObject::destroyed, controller, &QObject::deleteLater);  // the view needs it until then
+  // It would stand above the login page, where nobody can buy.
+  m_services.state.sessionProvider.listen(controller, [shown](const auto &, const auto &session) {
+    if (!session && shown) shown->withdraw();
+  });
+  const QVariant isPaid = co_await whileWanted(m_exists, shown->answered());
   co_return isPaid.toBool();
 }

@@ -64,6 +64,16 @@ class PlanPaymentTest : public QObject {
     QCOMPARE(payer.allOrders().size(), before + 1);
   }
 
+  void closesWhenHeIsSignedOut() {
+    const SandboxBackend sandbox;
+    Payer payer(sandbox);
+    payer.open(2);
+    QTRY_COMPARE(payer.stage(), "ready");
+    payer.app.clearSession();
+    QVERIFY(!resultOf(payer.result.join()));
+    QTRY_COMPARE(payer.stage(), "");
+  }
+
   void aLostAnswerMakesNoSecondOrder_data() {
     QTest::addColumn<QString>("lost");
     QTest::addColumn<bool>("ended");
