@@ -37,10 +37,21 @@ Panel {
         icon.name: "troubleshoot"
         fill: Theme.tile
         busy: card.diagnostics.running
+        onBusyChanged: if (!busy) growth.restart()
         onClicked: card.diagnostics.runDiagnostic()
     }
 
+    // Below the button, at the lower edge of a window, a report would come unseen.
+    RevealTimer {
+        id: growth
+
+        item: result
+        interval: 50
+    }
+
     Rectangle {
+        id: result
+
         objectName: "advanced-network-diagnostic-result"
         Layout.fillWidth: true
         visible: card.diagnostics.report.length > 0
