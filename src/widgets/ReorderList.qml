@@ -105,15 +105,22 @@ ScrollList {
         next.nextItemInFocusChain().forceActiveFocus()
     }
 
-    // To the first control of another row. The Tab key stops at each control of each row in between.
+    // To the same control of another row. The Tab key stops at all in between.
     function leave(event: KeyEvent) {
-        const row = usedRow()?.index ?? -1
+        const row = usedRow()
+        const index = row?.index ?? -1
         const step = ({ [Qt.Key_Up]: -1, [Qt.Key_Down]: 1 })[event.key] ?? stepOf(event.key)
-        const next = Math.max(0, Math.min(count - 1, row + step))
-        event.accepted = row >= 0 && next !== row
+        const next = Math.max(0, Math.min(count - 1, index + step))
+        event.accepted = index >= 0 && next !== index
         if (!event.accepted) return
+        let place = 0
+        for (let stop = row; stop !== activeItem && KeyboardUse.isIn(row, stop); ++place)
+            stop = stop.nextItemInFocusChain()
         positionViewAtIndex(next, ListView.Contain)
-        itemAtIndex(next).nextItemInFocusChain().forceActiveFocus()
+        const other = itemAtIndex(next)
+        let stop = other.nextItemInFocusChain()
+        while (--place > 0 && KeyboardUse.isIn(other, stop.nextItemInFocusChain())) stop = stop.nextItemInFocusChain()
+        stop.forceActiveFocus()
     }
 
     function sortSoon() {

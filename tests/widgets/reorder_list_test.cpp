@@ -37,6 +37,12 @@ class ReorderListTest : public QObject {
               row: row
               locked: row.name === "c"
             }
+
+            TextButton {
+              objectName: "edit-" + row.name
+              x: 100
+              text: "Edit"
+            }
           }
         }
       })");
@@ -138,15 +144,19 @@ class ReorderListTest : public QObject {
     }
   }
 
-  void theKeyboardComesToRowsFarAway() {
+  void theKeyboardGoesFromRowToRow() {
     Rows rows;
-    rows.item("handle-b")->forceActiveFocus();
-    for (const auto &[key, name] :
-         {std::pair{Qt::Key_End, "handle-l"}, {Qt::Key_PageUp, "handle-h"}, {Qt::Key_Home, "handle-a"}}) {
+    rows.item("edit-b")->forceActiveFocus();
+    for (const auto &[key, name] : {std::pair{Qt::Key_Down, "edit-c"},
+                                    {Qt::Key_Down, "edit-d"},
+                                    {Qt::Key_End, "edit-l"},
+                                    {Qt::Key_PageUp, "edit-h"},
+                                    {Qt::Key_Home, "edit-a"}}) {
       rows.press(key);
       QVERIFY2(rows.item(name)->hasActiveFocus(), name);
     }
     QVERIFY(rows.isAt("atYBeginning"));
+    QCOMPARE(rows.names(), "abcdefghijkl");
   }
 
   void escapeLeavesAllAsItWas() {
