@@ -4,6 +4,16 @@
 #include "app_state.h"
 #include "failure_as.h"
 
+TunAuthorization::TunAuthorization(AppState &state, Core core, std::function<void(const QString &text)> tellUser)
+    : m_state(state), m_core(std::move(core)), m_tellUser(std::move(tellUser)), m_isNeeded([&state] {
+        const bool isConnection = state.isStartProvider.read() || state.connectionPendingProvider.read();
+        return isConnection && state.tunActiveProvider.read();
+      }) {
+  m_isNeeded.listen(&m_isNeeded, [this](bool, bool isNeeded) {
+    if (!isNeeded) withdrawQuestion();
+  });
+}
+
 QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCurrent) {
   using State = TunAuthorizationState;
   auto &state = m_state.authorizedTunEnableProvider;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core_rights.h"
+#include "provider.h"
 
 struct AppState;
 
@@ -13,20 +14,20 @@ class TunAuthorization {
     std::function<QString()> session;  // the name of the core's present run
   };
 
-  TunAuthorization(AppState &state, Core core, std::function<void(const QString &text)> tellUser)
-      : m_state(state), m_core(std::move(core)), m_tellUser(std::move(tellUser)) {}
+  TunAuthorization(AppState &state, Core core, std::function<void(const QString &text)> tellUser);
 
   // False if the core has to be restarted first: it was started before it had the rights. Throws when the system's
   // tools don't start.
   QCoro::Task<bool> authorizeTun(bool tunRequested, Wanted isCurrent);
 
-  // The connection ends: if the user is being asked for his password, that ends too.
+  // Nobody needs the rights any more: if the user is being asked for his password, that ends.
   void withdrawQuestion() { m_question.reset(); }
 
  private:
   AppState &m_state;
   Core m_core;
   std::function<void(const QString &text)> m_tellUser;
+  Computed<bool> m_isNeeded;                      // there is a connection with TUN, or will be
   std::unique_ptr<QObject> m_question;            // on the screen
   std::optional<QString> m_sessionWithoutRights;  // it ran when the user granted them
   Existence m_exists;

@@ -16,8 +16,9 @@ class TunAuthorizationTest : public QObject {
     Program() {
       state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = true; });
     }
-    QCoro::Task<AuthorizeCode> authorize() {
+    QCoro::Task<AuthorizeCode> authorize(const QObject *asker) {
       ++questions;
+      question = asker;
       return answer.join();
     }
     bool mayGoOn(Wanted isCurrent = [] { return true; }) { return resultOf(tun.authorizeTun(true, isCurrent)); }
@@ -26,11 +27,12 @@ class TunAuthorizationTest : public QObject {
     AppState state;
     SharedResult<AuthorizeCode> answer;
     int questions = 0;
+    QPointer<const QObject> question;
     QString session = "first";
     QString told;
     TunAuthorization tun{
         state,
-        {.authorize = [this](const QObject *) { return authorize(); }, .session = [this] { return session; }},
+        {.authorize = [this](const QObject *asker) { return authorize(asker); }, .session = [this] { return session; }},
         [this](const QString &text) { told = text; }};
   };
 
@@ -96,6 +98,18 @@ class TunAuthorizationTest : public QObject {
     program.session = "second";
     QVERIFY(program.mayGoOn());
     QCOMPARE(program.authorization(), State::authorized);
+  }
+
+  void whoDisconnectsIsAskedNoLonger() {
+    Program program;
+    program.state.connectionPendingProvider.set(true);
+    const SharedResult<bool> connecting(program.tun.authorizeTun(true, [] { return true; }));
+    QVERIFY(program.question);
+    program.state.connectionPendingProvider.set(false);
+    QTRY_VERIFY(!program.question);
+    program.answer.succeed(AuthorizeCode::error);
+    QVERIFY(resultOf(connecting.join()));
+    QCOMPARE(program.authorization(), State::none);  // he has refused nothing
   }
 };
 QTEST_GUILESS_MAIN(TunAuthorizationTest)
