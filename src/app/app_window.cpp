@@ -23,8 +23,8 @@ static void arrangeAnew(QQuickItem *item) {
   if (item->inherits("QQuickLayout")) item->polish();
 }
 
-// Layouts forget the rows that were replaced only when they arrange the new ones, and would crash if something moved them
-// between the deletion of those and the next frame. So the window is arranged before.
+// Layouts forget the rows that were replaced only when they arrange the new ones, and would crash if something moved
+// them between the deletion of those and the next frame. So the window is arranged before.
 class ArrangedBeforeDeletion : public QObject {
  public:
   explicit ArrangedBeforeDeletion(QQuickWindow &window) : QObject(&window), m_window(window) {
