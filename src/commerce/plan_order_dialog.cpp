@@ -6,6 +6,7 @@
 #include "plan.h"
 #include "plan_payment_controller.h"
 #include "services.h"
+#include "show_while_signed_in.h"
 #include "window_activity.h"
 
 PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &backend, PlanCatalog &catalog,
@@ -55,12 +56,8 @@ QCoro::Task<bool> PlanOrderDialog::openPaymentWindow(Plan plan, QString period) 
 QCoro::Task<bool> PlanOrderDialog::show(QString view, QString name, QObject *controller) {
   controller->setParent(&m_controllers);
   const QVariantMap properties{{name, QVariant::fromValue(controller)}};
-  const QPointer<ViewRequest> shown = m_services.dialogs.open("Tarsil/Commerce/" + view, properties);
-  QObject::connect(shown, &QObject::destroyed, controller, &QObject::deleteLater);  // the view needs it until then
-  // It would stand above the login page, where nobody can buy.
-  m_services.state.sessionProvider.listen(controller, [shown](const auto &, const auto &session) {
-    if (!session && shown) shown->withdraw();
-  });
-  const QVariant isPaid = co_await whileWanted(m_exists, shown->answered());
+  const QVariant isPaid =
+      co_await whileWanted(m_exists, showWhileSignedIn(m_services, "Tarsil/Commerce/" + view, properties));
+  controller->deleteLater();  // the view goes after its answer, and needs it until then
   co_return isPaid.toBool();
 }

@@ -129,6 +129,9 @@ class TicketSyncControllerTest : public QObject {
     };
     open("noplan@tarsil.test");
     form->setProperty("message", "It stays off.");
+    QSignalSpy closed(asked, &ViewRequest::withdrawn);
+    program.app.clearSession();
+    QCOMPARE(closed.size(), 1);  // it would stand above the login page
     asked->answer({});
     open("expired@tarsil.test");
     QCOMPARE(form->property("message"), "");
