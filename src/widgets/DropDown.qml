@@ -76,11 +76,17 @@ Pressable {
     PopupMenu {
         id: menu
 
-        y: control.height - control.bottomInset + 6
+        readonly property real below: control.height - control.bottomInset + 6
+        property real fieldTop  // in the window
+
+        // Above the field where there is room only there.
+        y: fieldTop + below + height + margins > (window?.height ?? 0) && fieldTop - 6 - height >= margins ? -6 - height
+            : below
         width: control.width
         height: Math.min(320, implicitHeight)
         options: control.options
         value: control.value
+        onAboutToShow: fieldTop = control.mapToItem(null, 0, 0).y
         onChosen: value => control.chosen(value)
     }
 }

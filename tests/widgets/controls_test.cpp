@@ -435,6 +435,17 @@ class ControlsTest : public QObject {
     QCOMPARE(page.item("control")->property("value"), 12);
   }
 
+  void aDropDownLeavesItsFieldInSight() {
+    TestWindow page({600, 500});
+    page.show(R"(DropDown { objectName: "control"; y: 400; label: "Duration"; value: 1
+                   options: [1, 2, 3, 4].map(value => ({ value: value, text: value + " months", name: "option-" + value })) })");
+    page.press(Qt::Key_Tab);
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("option-4"));
+    const QQuickItem *last = page.item("option-4");
+    QTRY_COMPARE_LE(last->mapToScene({0, last->height()}).y(), 400);
+  }
+
   void aDropDownOffersThousands() {
     QStringList names;
     for (int i = 0; i < 10000; ++i) names.append(QString::number(i));
