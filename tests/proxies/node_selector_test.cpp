@@ -146,6 +146,15 @@ class NodeSelectorTest : public QObject {
     QTRY_COMPARE(page.program.toast(), qtTrId("nodeUpdateSuccess"));
   }
 
+  void itClosesWhenTheUserIsSignedOut() {
+    Page page;
+    page.program.state.sessionProvider.set(std::make_shared<const SignedInSession>());
+    page.program.state.sessionProvider.set(nullptr);
+    QTRY_VERIFY(!page.item("node-selector"));
+    page.selector.openNodeSelectorDialog();
+    QTRY_VERIFY(page.item("node-selector"));
+  }
+
   void nodesHaveTheOrderOfTheUser_data() {
     QTest::addColumn<NodeSort>("sort");
     QTest::addColumn<QString>("order");
