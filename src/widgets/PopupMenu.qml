@@ -67,6 +67,7 @@ OverlayPanel {
             width: ListView.view.width
             objectName: option.name ?? ""
             enabled: option.enabled ?? true
+            highlighted: !enabled && ListView.isCurrentItem && KeyboardUse.current  // has no ring
             text: root.textAt(index)
             description: option.description ?? ""
             icon.name: option.icon ?? ""
