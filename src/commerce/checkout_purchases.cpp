@@ -1,5 +1,6 @@
 #include "checkout_purchases.h"
 
+#include <QCoroTimer>
 #include <QDateTime>
 
 #include "app_state.h"
@@ -177,15 +178,20 @@ QCoro::Task<bool> CheckoutPurchases::isActivating(QString account, QString trade
   co_return payment.orderStatus == 1;
 }
 
-// What was paid. A refresh may come too early, fail or be cut off, so it is asked for again until it came.
+// What was paid. The backend may not have activated it yet, and a refresh may fail or be cut off, so it is asked
+// for again until it came.
 QCoro::Task<> CheckoutPurchases::fetchPlan(QString account, QString tradeNo) {
   const bool isAgain = m_unfetched == account && m_unfetchedOrder == tradeNo;
   m_unfetched = account;
   m_unfetchedOrder = tradeNo;
-  const auto activating = co_await whileWanted(m_exists, outcomeOf(isActivating(account, tradeNo)));
-  if (isAgain && activating.value == true) co_return;
+  for (int looks = isAgain ? 1 : 5;; --looks) {
+    const auto activating = co_await whileWanted(m_exists, outcomeOf(isActivating(account, tradeNo)));
+    if (activating.value != true) break;
+    if (looks == 1) co_return;
+    co_await whileWanted(m_exists, QCoro::sleepFor(1s));
+  }
   const auto fetched = co_await whileWanted(m_exists, outcomeOf(m_refreshSubscription()));
-  if (fetched.value == true && activating.value != true) m_unfetched.clear();
+  if (fetched.value == true) m_unfetched.clear();
 }
 
 QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, CheckoutIntent intent,

@@ -202,8 +202,9 @@ class CheckoutControllerTest : public QObject {
     sandbox.change(switches({{"answers", {{statusPath, {{"status", 200}, {"body", {{"data", activating}}}}}}}}));
     press(buyer, "status");
     QTRY_COMPARE(buyer.checkout->stage(), "success");
-    QTRY_COMPARE(looks(sandbox, subscription), before + 3);  // in vain
-    QTest::qWait(300);
+    const auto asked = looks(sandbox);
+    QTRY_COMPARE_GT(looks(sandbox), asked + 1);
+    QCOMPARE(looks(sandbox, subscription), before);  // which tells the former plan, and that he has to buy one
     sandbox.change(switches({{"payAfter", 0}}));
     buyer.purchases->findChild<QTimer *>()->setInterval(100);
     QTRY_COMPARE(buyer.state.accountSubscriptionProvider.read()->planId, std::optional<qint64>(2));
