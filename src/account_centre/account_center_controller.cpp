@@ -4,7 +4,6 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "auth_session_controller.h"
-#include "guarded_call.h"
 #include "login_ip_controller.h"
 #include "proxy_groups.h"
 #include "subscription_snapshot_state.h"
@@ -77,9 +76,7 @@ QCoro::Task<> AccountCenterController::savePassword(QString oldPassword, QString
   const auto saved = co_await m_changingPassword.during(
       whileSameAccount(m_exists, m_services.state),
       m_requests.changePassword(m_services.state.sessionProvider.read(), oldPassword, newPassword));
-  if (saved.failure)
-    co_return reportFailure(m_services.toasts, qtTrId("changePasswordTitle"), saved.failure,
-                            userMessageOf(saved.failure, qtTrId("requestFailed")));
+  if (saved.failure) co_return reportApiFailure(m_services.toasts, qtTrId("changePasswordTitle"), saved.failure);
   m_session.rememberPassword(newPassword);
   m_services.toasts.show(qtTrId("passwordChanged"));
   emit passwordChanged();

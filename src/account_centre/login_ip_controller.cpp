@@ -4,7 +4,6 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "dialogs.h"
-#include "guarded_call.h"
 #include "proxy_groups.h"
 #include "show_while_signed_in.h"
 #include "toast_host.h"
@@ -99,7 +98,7 @@ QCoro::Task<> LoginIpController::follow(QString ip, QString action, QString succ
 QCoro::Task<> LoginIpController::settle(QString action, QString success, QCoro::Task<> request) {
   const auto done = co_await whileWanted(whileSameAccount(m_exists, m_services.state), outcomeOf(std::move(request)));
   if (done.failure)
-    reportFailure(m_services.toasts, action, done.failure, userMessageOf(done.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_services.toasts, action, done.failure);
   else
     m_services.toasts.show(success);
   co_await reload();

@@ -9,7 +9,6 @@
 #include "dialogs.h"
 #include "failure_type.h"
 #include "foreground_action_queue.h"
-#include "guarded_call.h"
 #include "preferences.h"
 #include "toast_host.h"
 
@@ -85,8 +84,7 @@ QCoro::Task<> AnnouncementPresenter::showAll() {
   const auto all = co_await m_opening.during(wanted, m_repository.query(wanted, true));
   m_load = {};
   if (all.failure)
-    reportFailure(m_services.toasts, qtTrId("announcementCenter"), all.failure,
-                  userMessageOf(all.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_services.toasts, qtTrId("announcementCenter"), all.failure);
   else if (all.value->isEmpty())
     m_services.toasts.show(qtTrId("noAnnouncements"));
   else

@@ -4,6 +4,7 @@
 
 #include "failure_as.h"
 #include "failures.h"
+#include "guarded_call.h"
 
 static QString describeStatus(const std::optional<int> &status) {
   if (!status) return qtTrId("apiFailureNetwork");
@@ -49,4 +50,8 @@ QString describeApiFailure(const NetworkFailure &failure) {
 QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise) {
   const auto *known = failureAs<XboardAuthException>(failure);
   return known && !known->userMessage.isEmpty() ? known->userMessage : otherwise;
+}
+
+void reportApiFailure(ToastHost &toasts, const QString &label, const std::exception_ptr &failure) {
+  reportFailure(toasts, label, failure, userMessageOf(failure, qtTrId("requestFailed")));
 }

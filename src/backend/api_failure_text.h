@@ -5,8 +5,13 @@
 
 #include "records/network_failure.h"
 
+class ToastHost;
+
 // What the user is told of a request that failed, in his language.
 QString describeApiFailure(const NetworkFailure &failure);
 
 // What the account API or the way to it has to say about a failure, else the given words.
 QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise);
+
+// Logs that failure and tells the user of it. The label is what was tried, in his language.
+void reportApiFailure(ToastHost &toasts, const QString &label, const std::exception_ptr &failure);

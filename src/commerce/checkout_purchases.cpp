@@ -38,7 +38,7 @@ void CheckoutPurchases::watch() {
 QCoro::Task<> CheckoutPurchases::look() {
   const QString account = m_reachableAccount.read();
   if (account.isEmpty()) co_return m_watch.stop();
-  if (m_unfetched == account) detach(fetchPlan(account, m_unfetchedOrder));
+  if (m_unfetched == account) detach(fetchPlan(account, m_unfetchedOrder, 1));
   const auto progress = co_await whileWanted(m_exists, m_steps.run([=, this] { return resumeNow(account); }));
   const bool isOver = !progress.intent || progress.order != CheckoutOrderState::open;
   if (!progress.failure) --m_looksLeft;  // a backend that is overloaded may tell only later that he has paid
@@ -180,11 +180,10 @@ QCoro::Task<bool> CheckoutPurchases::isActivating(QString account, QString trade
 
 // What was paid. The backend may not have activated it yet, and a refresh may fail or be cut off, so it is asked
 // for again until it came.
-QCoro::Task<> CheckoutPurchases::fetchPlan(QString account, QString tradeNo) {
-  const bool isAgain = m_unfetched == account && m_unfetchedOrder == tradeNo;
+QCoro::Task<> CheckoutPurchases::fetchPlan(QString account, QString tradeNo, int looks) {
   m_unfetched = account;
   m_unfetchedOrder = tradeNo;
-  for (int looks = isAgain ? 1 : 5;; --looks) {
+  for (;; --looks) {
     const auto activating = co_await whileWanted(m_exists, outcomeOf(isActivating(account, tradeNo)));
     if (activating.value != true) break;
     if (looks == 1) co_return;
@@ -209,7 +208,7 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::takeAnswer(QString account, Che
   emit m_changes.published(account);
   if (order == CheckoutOrderState::settled) {
     watch();
-    detach(fetchPlan(account, *intent.tradeNo));
+    detach(fetchPlan(account, *intent.tradeNo, 5));
   }
   co_return {.order = order, .intent = intent, .payment = answer};
 }

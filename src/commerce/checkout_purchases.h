@@ -75,7 +75,8 @@ class CheckoutPurchases : public QObject {
   QCoro::Task<std::optional<CheckoutIntent>> findOrder(Session session, CheckoutIntent intent);
   QCoro::Task<> look();
   QCoro::Task<bool> isActivating(QString account, QString tradeNo);
-  QCoro::Task<> fetchPlan(QString account, QString tradeNo);
+  // Looks some times, a second apart, whether it is activated.
+  QCoro::Task<> fetchPlan(QString account, QString tradeNo, int looks);
 
   const AppState &m_state;
   CheckoutIntentStore &m_store;
@@ -87,7 +88,7 @@ class CheckoutPurchases : public QObject {
   SerialTaskQueue m_steps;
   QTimer m_watch{this};
   int m_looksLeft = 0;
-  QString m_unfetched;  // the account whose new plan isn't here yet
-  QString m_unfetchedOrder;
+  QString m_unfetched;       // the account whose new plan isn't here yet
+  QString m_unfetchedOrder;  // by which it was paid
   Existence m_exists;
 };

@@ -95,7 +95,7 @@ QCoro::Task<> InviteRewardsController::finish(XboardApiClient::Sent sent, HasArr
     emit changed();
   }
   if (sent.failure && !(sent.mayHaveTakenEffect && m_summary && hasArrived(*m_summary)))
-    reportFailure(m_services.toasts, label, sent.failure, userMessageOf(sent.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_services.toasts, label, sent.failure);
   else
     m_services.toasts.showNow(success);
 }

@@ -6,7 +6,6 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "failure_type.h"
-#include "guarded_call.h"
 #include "plan.h"
 #include "show_while_signed_in.h"
 #include "toast_host.h"
@@ -98,7 +97,7 @@ QCoro::Task<> OrderCentreController::showDetail(QString number) {
 }
 
 void OrderCentreController::tell(const QString &label, const std::exception_ptr &failure) {
-  reportFailure(m_services.toasts, label, failure, userMessageOf(failure, qtTrId("requestFailed")));
+  reportApiFailure(m_services.toasts, label, failure);
 }
 
 void OrderCentreController::cancelPendingOrder(const QString &number) {

@@ -4,7 +4,6 @@
 #include "app_log.h"
 #include "app_state.h"
 #include "failure_type.h"
-#include "guarded_call.h"
 #include "subscription_status.h"
 #include "toast_host.h"
 #include "traffic_value.h"
@@ -66,8 +65,7 @@ void TrafficUsageController::refresh() {
 QCoro::Task<> TrafficUsageController::refreshPlan() {
   const auto done = co_await m_loading.during(m_exists, m_refreshSubscription());
   if (done.failure)
-    reportFailure(m_services.toasts, qtTrId("refreshSubscription"), done.failure,
-                  userMessageOf(done.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_services.toasts, qtTrId("refreshSubscription"), done.failure);
   else if (!*done.value)
     m_services.toasts.show(qtTrId("requestFailed"));
 }

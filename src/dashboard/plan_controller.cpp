@@ -1,7 +1,6 @@
 #include "plan_controller.h"
 
 #include "api_failure_text.h"
-#include "guarded_call.h"
 #include "subscription_status.h"
 #include "toast_host.h"
 
@@ -40,8 +39,7 @@ void PlanController::refresh() {
 QCoro::Task<> PlanController::runRefresh() {
   const auto done = co_await m_refreshing.during(m_exists, m_refresh());
   if (done.failure)
-    reportFailure(m_toasts, qtTrId("refreshSubscription"), done.failure,
-                  userMessageOf(done.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_toasts, qtTrId("refreshSubscription"), done.failure);
   else if (!*done.value)
     m_toasts.show(qtTrId("requestFailed"));
 }

@@ -2,7 +2,7 @@ import QtQuick
 import Tarsil.Widgets
 
 // Tests one node, and shows what came out. All of a list are equally wide, so that the figures stand below each other.
-Pressable {
+NodeRowButton {
     id: control
 
     // Milliseconds; 0 while a test runs, negative after a failed one, undefined before the first.

@@ -106,11 +106,8 @@ Pressable {
             busy: control.running
             pixelSize: control.smallText
             enabled: control.available && !control.locksTests
-            // The Tab key comes to that of the row which the arrow keys have reached.
-            focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
+            row: control
             onClicked: control.tested()
-            // Else the way back would pass the row by.
-            Keys.onBacktabPressed: control.forceActiveFocus(Qt.BacktabFocusReason)
         }
 
         NodeRate {

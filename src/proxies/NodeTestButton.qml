@@ -2,7 +2,7 @@ import QtQuick
 import Tarsil.Widgets
 
 // Tests one node of the node page. Its text is what is known of the latency.
-Pressable {
+NodeRowButton {
     id: control
 
     required property int pixelSize

@@ -94,11 +94,8 @@ Pressable {
             delay: control.available ? control.delay : undefined
             accent: control.delay < 0 ? Theme.onSurfaceVariant : control.accent
             enabled: control.available
-            // The Tab key comes to that of the row which the arrow keys have reached.
-            focusPolicy: control.ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
+            row: control
             onClicked: control.tested()
-            // Else the way back would pass the row by.
-            Keys.onBacktabPressed: control.forceActiveFocus(Qt.BacktabFocusReason)
         }
     }
     // qmllint enable deferred-property-id

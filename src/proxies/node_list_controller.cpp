@@ -10,7 +10,6 @@
 #include "app_log.h"
 #include "backend_nodes.h"
 #include "failure_type.h"
-#include "guarded_call.h"
 #include "node_regions.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
@@ -83,8 +82,7 @@ QCoro::Task<> NodeListController::runRefresh() {
   if (loaded.failure) appLog("update latest nodes failed: " + failureText(loaded.failure), LogLevel::warning);
   if (!isShown() || account != m_state.ruleAccountKeyProvider.read()) co_return;
   if (loaded.failure)
-    reportFailure(m_tools.toasts, qtTrId("refreshSubscription"), loaded.failure,
-                  userMessageOf(loaded.failure, qtTrId("requestFailed")));
+    reportApiFailure(m_tools.toasts, qtTrId("refreshSubscription"), loaded.failure);
   else
     m_tools.toasts.show(*loaded.value ? qtTrId("nodeUpdateSuccess") : qtTrId("requestFailed"));
 }

@@ -1,16 +1,16 @@
 #include "node_selector_controller.h"
 
 #include "app_state.h"
-#include "dialogs.h"
 #include "proxy_groups.h"
 #include "show_while_signed_in.h"
 #include "shown_groups.h"
 #include "typed_text.h"
 
-NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs)
+NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current,
+                                               const Services &services)
     : NodeListController(tools),
       m_current(current),
-      m_dialogs(dialogs),
+      m_services(services),
       m_groupRows({{"type", [this](const QString &name) { return int(findGroupByName(m_groups, name)->type); }},
                    {"node", [this](const QString &name) { return usedMember(*findGroupByName(m_groups, name)); }},
                    {"fixed", [this](const QString &name) { return isFixed(*findGroupByName(m_groups, name)); }},
@@ -34,8 +34,7 @@ QCoro::Task<> NodeSelectorController::showDialog() {
   m_group = {};
   update();
   const QVariantMap properties{{"selector", QVariant::fromValue(this)}};
-  co_await whileWanted(m_exists,
-                       showWhileSignedIn(m_state, m_dialogs, "Tarsil/Proxies/NodeSelectorDialog.qml", properties));
+  co_await whileWanted(m_exists, showWhileSignedIn(m_services, "Tarsil/Proxies/NodeSelectorDialog.qml", properties));
   m_shown = false;
 }
 

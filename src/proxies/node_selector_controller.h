@@ -2,8 +2,7 @@
 
 #include "current_group.h"
 #include "node_list_controller.h"
-
-class Dialogs;
+#include "services.h"
 
 // The dialog in which the user looks at groups and nodes, tests them and takes one.
 class NodeSelectorController : public NodeListController {
@@ -22,7 +21,7 @@ class NodeSelectorController : public NodeListController {
   enum class NodeSort { original, delayAscending, delayDescending, name };
   Q_ENUM(NodeSort)
 
-  NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs);
+  NodeSelectorController(const Tools &tools, const CurrentGroup &current, const Services &services);
 
   Q_INVOKABLE void openNodeSelectorDialog();
 
@@ -49,7 +48,7 @@ class NodeSelectorController : public NodeListController {
   void orderNodes();
 
   const CurrentGroup &m_current;
-  Dialogs &m_dialogs;
+  const Services m_services;
 
   bool m_shown = false;
   QList<Group> m_groups;

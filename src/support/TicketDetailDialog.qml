@@ -48,21 +48,15 @@ AppDialogFrame {
                 Accessible.role: Accessible.Heading
             }
 
-            IconButton {
+            TicketRefreshButton {
                 id: refresh
 
                 objectName: "ticket-detail-refresh"
                 Layout.alignment: Qt.AlignTop
                 Layout.leftMargin: Theme.gap
                 enabled: !root.ticket.busy
-                // It also loads by itself. Were the button off meanwhile, a screen reader would leave the messages for it.
                 locked: root.ticket.loading
-                icon.name: "refresh"
-                text: qsTrId("ticketRefresh")
-                onClicked: {
-                    Speech.say(qsTrId("loading"))
-                    root.ticket.refresh()
-                }
+                onClicked: root.ticket.refresh()
             }
 
             IconButton {

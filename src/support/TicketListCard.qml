@@ -52,17 +52,12 @@ Panel {
             Accessible.role: Accessible.Heading
         }
 
-        IconButton {
+        TicketRefreshButton {
             id: refresh
 
             objectName: "ticket-refresh"
-            icon.name: "refresh"
-            text: qsTrId("ticketRefresh")
-            locked: root.tickets.loading  // as in TicketDetailDialog
-            onClicked: {
-                Speech.say(qsTrId("loading"))
-                root.tickets.refresh()
-            }
+            locked: root.tickets.loading
+            onClicked: root.tickets.refresh()
         }
 
         // Where it would push the title away it shows only its glyph.

@@ -6,15 +6,11 @@
 
 // Like Dialogs::show, for what only somebody who is signed in can do: it would stand above the login page. When he is
 // signed out, it closes as if he had closed it.
-inline QCoro::Task<QVariant> showWhileSignedIn(const AppState &state, Dialogs &dialogs, const QString &view,
+inline QCoro::Task<QVariant> showWhileSignedIn(const Services &services, const QString &view,
                                                const QVariantMap &properties) {
-  const QPointer<ViewRequest> shown = dialogs.open(view, properties);
-  state.sessionProvider.listen(shown, [shown](const auto &, const auto &session) {
+  const QPointer<ViewRequest> shown = services.dialogs.open(view, properties);
+  services.state.sessionProvider.listen(shown, [shown](const auto &, const auto &session) {
     if (!session) emit shown->withdrawn();
   });
   return shown->answered();
-}
-inline QCoro::Task<QVariant> showWhileSignedIn(const Services &services, const QString &view,
-                                               const QVariantMap &properties) {
-  return showWhileSignedIn(services.state, services.dialogs, view, properties);
 }

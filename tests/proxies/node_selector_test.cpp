@@ -17,7 +17,7 @@ class NodeSelectorTest : public QObject {
                                              program.toasts,
                                              {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
                                             current,
-                                            program.dialogs};
+                                            program.services};
   };
 
   struct Page : Controllers, TestWindow {
