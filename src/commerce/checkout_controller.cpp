@@ -238,7 +238,7 @@ QCoro::Task<> AppCheckoutController::checkStatus() {
   m_view.isChecking = false;
   emit changed();
   if (!checked.value) co_return;
-  m_poll.note(checked.value->failure);
+  m_poll.note(checked.value->failure != nullptr);
   takePayment(*checked.value);
 }
 

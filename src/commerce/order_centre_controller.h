@@ -31,7 +31,8 @@ class OrderCentreController : public QObject {
   int page() const { return m_page; }  // from 1
   void setPage(int page);
   int pageCount() const;
-  bool loading() const { return m_loading || (!m_isLoaded && !m_failed); }  // also while it waits for its turn
+  // Also while it waits for its turn.
+  bool loading() const { return (m_loading && !m_view.isRetrying()) || (!m_isLoaded && !m_failed); }
   bool failed() const { return m_failed; }
   QString opening() const { return m_opening ? m_opened : QString(); }
   QString cancelling() const { return m_cancelling ? m_cancelled : QString(); }

@@ -100,7 +100,7 @@ void PlanCatalogController::choosePeriod(const QString &planId, const QString &p
 }
 
 void PlanCatalogController::refresh() {
-  if (m_loading) return;
+  if (loading()) return;
   m_isStale = true;
   m_page.requestReload();
 }

@@ -56,7 +56,7 @@ QString TrafficUsageController::total() const {
 }
 
 void TrafficUsageController::refresh() {
-  if (m_loading) return;
+  if (loading()) return;
   m_isAskedFor = true;
   m_view.requestReload();
   detach(refreshPlan());

@@ -35,7 +35,8 @@ class TrafficUsageController : public QObject {
   QString thisMonth() const;
   QString remaining() const;
   QString total() const;
-  bool loading() const { return m_loading || (!m_isLoaded && !m_failed); }  // also while it waits for its turn
+  // Also while it waits for its turn.
+  bool loading() const { return (m_loading && !m_view.isRetrying()) || (!m_isLoaded && !m_failed); }
   bool failed() const { return m_failed; }
 
   // The account's plan too.

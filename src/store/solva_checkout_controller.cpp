@@ -151,7 +151,7 @@ QCoro::Task<> SolvaCheckoutController::checkStatus(bool isAsked) {
   m_poll.stop();
   const SolvaProgress progress =
       co_await run(isAsked ? "status" : "poll", m_purchases.check(m_watcher.accountKey, *m_order));
-  m_poll.note(progress.failure);
+  m_poll.note(progress.failure != nullptr);
   if (progress.isUnsaved)
     tell(Error::storage);
   else if (!progress.failure)

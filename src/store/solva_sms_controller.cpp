@@ -222,7 +222,7 @@ void SolvaSmsController::take(const SolvaSmsProgress &progress) {
   if (!m_receipt || m_receipt->requestId != progress.receipt.requestId) m_link.clear();
   if (!progress.paymentLink.isEmpty()) m_link = progress.paymentLink;
   if (!progress.failure) m_isConfirmed = m_isLookedAt;
-  m_poll.note(progress.failure);
+  m_poll.note(progress.failure != nullptr);
   m_receipt = progress.receipt;
   m_isUnsaved = progress.isUnsaved;
   if (m_isUnsaved || (progress.failure && !m_receipt->attempted)) return tell("solvaStorageFailed");

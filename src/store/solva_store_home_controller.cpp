@@ -58,6 +58,7 @@ QCoro::Task<> SolvaStoreHomeController::loadCatalogue(Wanted wanted) {
   m_isLoaded = !m_isFailed;
   if (fetched.value) m_products = *fetched.value;
   showProducts();
+  if (fetched.failure) std::rethrow_exception(fetched.failure);
 }
 
 void SolvaStoreHomeController::selectCategory(int type) {

@@ -3,6 +3,7 @@
 #include "app_log.h"
 #include "app_state.h"
 #include "crypto.h"
+#include "foreground_action_queue.h"
 #include "toast_host.h"
 #include "web_links.h"
 
@@ -18,8 +19,12 @@ static QString newSupportSessionToken() {
 }
 
 SupportChatCache::SupportChatCache(const Services &services, const std::optional<Deployment::Support> &chat,
-                                   Surroundings surroundings, std::chrono::milliseconds idleRelease)
-    : m_services(services), m_address(embedAddressOf(chat)), m_surroundings(std::move(surroundings)) {
+                                   Surroundings surroundings, std::chrono::milliseconds idleRelease,
+                                   std::chrono::milliseconds retryPause)
+    : m_services(services),
+      m_address(embedAddressOf(chat)),
+      m_surroundings(std::move(surroundings)),
+      m_retry(retryPause, [this] { return retry(); }) {
   m_idleTimer.setSingleShot(true);
   m_idleTimer.setInterval(idleRelease);
   m_idleTimer.callOnTimeout(this, [this] { release(); });
@@ -37,6 +42,7 @@ void SupportChatCache::openSupportChatSheet() {
   if (isAvailable()) obtain(currentSupportProfile(m_services.state));
   m_isOpen = true;
   emit changed();
+  detach(retry());
   const AppState &state = m_services.state;
   if (isAvailable() && state.sessionProvider.read() && !state.offlineModeProvider.read())
     detach(runAnyway(m_surroundings.refreshSubscription()));
@@ -52,11 +58,24 @@ void SupportChatCache::obtain(const SupportProfile &profile) {
   if (isOther || m_sessionToken.isEmpty()) m_sessionToken = newSupportSessionToken();
   m_ownerKey = profile.ownerKey;
   m_page.reset(new SupportChatController(m_address, m_sessionToken, profile));
+  connect(m_page.get(), &SupportChatController::loadEnded, this, [this](bool hasFailed) {
+    m_retry.note(hasFailed);
+    if (hasFailed) m_retry.start();
+  });
   connect(m_page.get(), &SupportChatController::linkChosen, this,
           [this](const QUrl &address) { detach(openOutside(address)); });
   connect(m_page.get(), &SupportChatController::filesWanted, this,
           [this](bool several) { detach(chooseFiles(several)); });
   emit pageChanged();
+}
+
+// Only while somebody looks.
+QCoro::Task<> SupportChatCache::retry() {
+  if (!m_isOpen || !m_page || !m_page->failed()) co_return;
+  if (m_services.foreground.isOpen())
+    m_page->retryQuietly();
+  else
+    m_services.foreground.enqueue(this, [this] { detach(retry()); });
 }
 
 void SupportChatCache::release() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "deployment.h"
+#include "retry_timer.h"
 #include "services.h"
 #include "support_chat_controller.h"
 
@@ -25,7 +26,8 @@ class SupportChatCache : public QObject {
   };
 
   SupportChatCache(const Services &services, const std::optional<Deployment::Support> &chat, Surroundings surroundings,
-                   std::chrono::milliseconds idleRelease = std::chrono::seconds(300));
+                   std::chrono::milliseconds idleRelease = std::chrono::seconds(300),
+                   std::chrono::milliseconds retryPause = std::chrono::seconds(5));
 
   bool isAvailable() const { return !m_address.isEmpty(); }
   bool isOpen() const { return m_isOpen; }
@@ -44,6 +46,7 @@ class SupportChatCache : public QObject {
   void obtain(const SupportProfile &profile);
   void release();
   void followAccount();
+  QCoro::Task<> retry();
   QCoro::Task<> openOutside(QUrl address);
   QCoro::Task<> chooseFiles(bool several);
   QCoro::Task<> openInBrowser();
@@ -57,5 +60,6 @@ class SupportChatCache : public QObject {
   QString m_ownerKey;
   QString m_sessionToken;
   QTimer m_idleTimer;
+  RetryTimer m_retry;
   Existence m_exists;
 };

@@ -27,6 +27,13 @@ QUrl SupportChatController::sessionAddress() const {
 QString SupportChatController::beginning() const { return supportReadyChannelScript(); }
 
 void SupportChatController::retry() {
+  m_isRetrying = false;
+  beginLoad();
+  emit loadWanted();
+}
+
+void SupportChatController::retryQuietly() {
+  m_isRetrying = true;
   beginLoad();
   emit loadWanted();
 }
@@ -72,9 +79,10 @@ void SupportChatController::markFailed() {
   m_isSameLoad = m_loads.begin();
   m_slowTimer.stop();
   m_failed = true;
-  m_loaded = m_slow = false;
+  m_loaded = m_slow = m_isRetrying = false;
   diagEvent("support.load.failed", {{"elapsed_ms", m_sinceStart.elapsed()}});
   emit changed();
+  emit loadEnded(true);
 }
 
 void SupportChatController::onProgress(int progress) {
@@ -131,10 +139,11 @@ QCoro::Task<> SupportChatController::pushProfile() {
   if (m_loaded) co_return;
   m_slowTimer.stop();
   m_loaded = true;
-  m_slow = false;
+  m_slow = m_isRetrying = false;
   m_progress = 100;
   diagEvent("support.load.ready", {{"elapsed_ms", m_sinceStart.elapsed()}, {"provider", "crisp"}});
   emit changed();
+  emit loadEnded(false);
 }
 
 void SupportChatController::updateProfile(SupportProfile profile) {

@@ -34,12 +34,14 @@ class SupportChatController : public QObject {
   int progress() const { return m_progress; }
   bool loaded() const { return m_loaded; }
   bool slow() const { return m_slow; }
-  bool failed() const { return m_failed; }
+  bool failed() const { return m_failed || m_isRetrying; }
 
   // Also while the page loads. That of another user is ignored.
   void updateProfile(SupportProfile profile);
 
   Q_INVOKABLE void retry();
+  // The same without the user: he sees that it failed until it works.
+  void retryQuietly();
 
   // Whether the view may go there. What leads elsewhere opens outside.
   Q_INVOKABLE bool decideNavigation(const QUrl &address, bool isMainFrame);
@@ -55,6 +57,7 @@ class SupportChatController : public QObject {
  signals:
   void changed();
   void loadWanted();  // of sessionAddress
+  void loadEnded(bool hasFailed);
   void scriptWanted(int number, const QString &script);
   void linkChosen(const QUrl &address);
   void filesWanted(bool several);              // by the page
@@ -79,6 +82,7 @@ class SupportChatController : public QObject {
   bool m_loaded = false;
   bool m_slow = false;
   bool m_failed = false;
+  bool m_isRetrying = false;
   int m_latestScript = 0;
   QHash<int, SharedResult<bool>> m_scripts;
   StillWanted m_loads;

@@ -55,7 +55,7 @@ QCoro::Task<> TicketSyncController::load(Wanted wanted) {
   const auto fetch = [this](Wanted stillWanted) {
     return m_api.fetchTickets(m_services.state.sessionProvider.read(), m_status, 1, stillWanted);
   };
-  m_failed = false;
+  m_failed &= m_view.isRetrying();
   m_lists.begin();
   const auto page = co_await m_loading.during(wanted, m_list.run(fetch, wanted, isStale));
   m_failed = !page.value;
@@ -67,6 +67,7 @@ QCoro::Task<> TicketSyncController::load(Wanted wanted) {
     showTickets(page.value->items);
   }
   emit changed();
+  if (page.failure) std::rethrow_exception(page.failure);
 }
 
 void TicketSyncController::loadMore() {

@@ -1,6 +1,7 @@
 #include "auto_refresh_page_state.h"
 
 #include "app_state.h"
+#include "failure_as.h"
 #include "foreground_action_queue.h"
 
 AutoRefreshPageState::AutoRefreshPageState(const Services &services, PageLabel page, Work work)
@@ -28,6 +29,7 @@ bool AutoRefreshPageState::canLoad() const {
 }
 
 void AutoRefreshPageState::requestReload() {
+  m_isRetrying = false;
   m_isDue = true;
   follow();
 }
@@ -57,7 +59,18 @@ void AutoRefreshPageState::startAnew() {
 
 QCoro::Task<> AutoRefreshPageState::run() {
   m_isDue = false;
+  m_retry.stop();
   ++m_running;
-  co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
+  const auto loaded = co_await whileWanted(m_exists, outcomeOf(m_work.load(m_whileLookedAt)));
   --m_running;
+  m_isRetrying = false;
+  if (failureAs<SupersededRequest>(loaded.failure)) co_return;
+  m_retry.note(loaded.failure != nullptr);
+  if (loaded.failure && m_hadNetwork) m_retry.start();
+}
+
+QCoro::Task<> AutoRefreshPageState::retry() {
+  m_isRetrying = m_isDue = true;
+  follow();
+  co_return;
 }

@@ -3,6 +3,7 @@
 #include <QTimer>
 
 #include "live_state.h"
+#include "retry_timer.h"
 #include "services.h"
 #include "waiting.h"
 
@@ -16,10 +17,11 @@ class AutoRefreshPageState : public QObject {
  public:
   struct Work {
     // Each time somebody comes to the page, again once he is back if he left it before the end, and once there is a
-    // network again. The page itself tells of what fails.
+    // network again. The page itself tells of what fails; it is tried again until it works.
     std::function<QCoro::Task<>(Wanted wanted)> load;
     // Another account, or the change to offline mode and back: what was loaded no longer counts.
     std::function<void()> reset = [] {};
+    std::chrono::milliseconds pause = std::chrono::seconds(5);  // before the first new try
   };
   AutoRefreshPageState(const Services &services, PageLabel page, Work work);
 
@@ -27,6 +29,8 @@ class AutoRefreshPageState : public QObject {
   void requestReload();
 
   bool canLoad() const;
+  // What loads now had failed, and nobody asked for it: the page goes on to tell of the failure.
+  bool isRetrying() const { return m_isRetrying; }
   // Until the page is left, or belongs to somebody else.
   Wanted whileLookedAt() const { return m_whileLookedAt; }
 
@@ -35,15 +39,18 @@ class AutoRefreshPageState : public QObject {
   void followNetwork();
   void startAnew();
   QCoro::Task<> run();
+  QCoro::Task<> retry();
 
   const Services m_services;
   const PageLabel m_page;
   const Work m_work;
   bool m_isDue = true;
   bool m_hadNetwork = true;
+  bool m_isRetrying = false;
   int m_running = 0;
   QTimer m_soon;
   StillWanted m_visits;
   Wanted m_whileLookedAt = m_visits.begin();
+  RetryTimer m_retry{m_work.pause, [this] { return retry(); }};
   Existence m_exists;
 };

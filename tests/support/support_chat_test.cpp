@@ -12,9 +12,10 @@ class SupportChatTest : public QObject {
 
   // A chat whose view does what it is asked for.
   struct Chat : TestProgram {
-    explicit Chat(std::optional<Deployment::Support> place = Deployment::Support{"chat.test", "1"})
+    explicit Chat(std::optional<Deployment::Support> place = Deployment::Support{"chat.test", "1"},
+                  std::chrono::milliseconds retryPause = 5s)
         : cache(services, place, {[this] { return refresh(); }, [this](QString address) { return contact(address); }},
-                50ms) {}
+                50ms, retryPause) {}
 
     QCoro::Task<bool> refresh() {
       ++refreshes;
@@ -100,6 +101,26 @@ class SupportChatTest : public QObject {
     QCOMPARE(loads, 1);
     chat.page().markFailed();  // it has crashed
     QVERIFY(chat.page().failed() && !chat.page().loaded());
+  }
+
+  void aPageThatFailedIsTriedAgainUntilItWorks() {
+    Chat chat(Deployment::Support{"chat.test", "1"}, 10ms);
+    chat.cache.openSupportChatSheet();
+    int tries = 0;
+    connect(&chat.page(), &SupportChatController::loadWanted, &chat.cache, [&] {
+      if (++tries == 3) chat.answer = scriptSuccess;
+      QVERIFY(chat.page().failed());  // what the user reads doesn't flicker
+      chat.load();
+    });
+    chat.foreground.setWindowActive(false);
+    chat.answer = "TypeError";
+    chat.load();
+    QTest::qWait(30);
+    QCOMPARE(tries, 0);
+    chat.foreground.setWindowActive(true);
+    QTRY_VERIFY(chat.page().loaded());
+    QVERIFY(!chat.page().failed());
+    QCOMPARE(tries, 3);
   }
 
   void aSlowPageIsWaitedFor() {

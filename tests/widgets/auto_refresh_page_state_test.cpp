@@ -64,6 +64,30 @@ class AutoRefreshPageStateTest : public QObject {
     QCOMPARE(program.loads, 2);
   }
 
+  void triesAgainWhatFailedWhileSomebodyLooks() {
+    TestProgram program;
+    program.state.currentPageLabelProvider.set(PageLabel::orders);
+    program.app.publishSession({.endpoint = QUrl("https://a.test")});
+    std::unique_ptr<AutoRefreshPageState> page;
+    QList<bool> loads;  // whether nobody asked for it
+    const auto load = [&](Wanted) -> QCoro::Task<> {
+      loads << page->isRetrying();
+      if (loads.size() == 2) program.foreground.setWindowActive(false);
+      if (loads.size() < 4) throw std::runtime_error("refused");
+      co_return;
+    };
+    page = std::make_unique<AutoRefreshPageState>(
+        program.services, PageLabel::orders,
+        AutoRefreshPageState::Work{.load = load, .pause = std::chrono::milliseconds(5)});
+    QTRY_COMPARE(loads.size(), 2);
+    QTest::qWait(50);
+    QCOMPARE(loads.size(), 2);
+    program.foreground.setWindowActive(true);
+    QTRY_COMPARE(loads.size(), 4);
+    QTest::qWait(100);
+    QCOMPARE(loads, QList({false, true, true, true}));
+  }
+
   void forgetsAnotherAccount() {
     Program program;
     QTRY_COMPARE(program.loads, 1);
