@@ -5,7 +5,6 @@
 #include "app_state.h"
 #include "dialogs.h"
 #include "proxy_groups.h"
-#include "show_while_signed_in.h"
 #include "toast_host.h"
 
 LoginIpController::LoginIpController(const Services &services, AccountRequests &requests)
@@ -66,7 +65,7 @@ QCoro::Task<> LoginIpController::block(QString ip) {
   const Wanted isSameAccount = whileSameAccount(m_exists, m_services.state);
   const QVariantMap properties{{"ip", ip}, {"isOwn", isOwn(ip)}};
   const QVariant reason = co_await whileWanted(
-      isSameAccount, showWhileSignedIn(m_services, "Tarsil/AccountCentre/BlockLoginIpDialog.qml", properties));
+      isSameAccount, m_services.dialogs.show("Tarsil/AccountCentre/BlockLoginIpDialog.qml", properties));
   if (!reason.isValid()) co_return;
   co_await follow(ip, qtTrId("blockLoginIp"), qtTrId("loginIpBlocked"),
                   m_requests.blockLoginIp(m_services.state.sessionProvider.read(), ip, reason.toString()));

@@ -90,7 +90,7 @@ class Program : public QObject {
   WindowActivity m_activity;
   RenderPauseController m_renderPause{m_activity};
   ExitSequence m_exit{exitSteps()};
-  Dialogs m_dialogs;
+  Dialogs m_dialogs{state};
   ToastHost m_toasts;
   WebLinks m_links;
   ForegroundActionQueue m_foreground;

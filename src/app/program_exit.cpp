@@ -84,6 +84,7 @@ QCoro::Task<> Program::tellOfCalledOffExit() {
                           .cancel = {qtTrId("closeAction")},
                           .name = "exit-called-off"};
   const QPointer<ViewRequest> dialog = m_dialogs.open(question);
+  dialog->outlastSession();
   // What it says holds for the connection as it is now.
   state.isStartProvider.listen(dialog, [dialog](bool, bool) { dialog->withdraw(); });
   if (co_await dialog->answered() != true) co_return;

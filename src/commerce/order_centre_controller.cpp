@@ -7,7 +7,6 @@
 #include "dialogs.h"
 #include "failure_type.h"
 #include "plan.h"
-#include "show_while_signed_in.h"
 #include "toast_host.h"
 
 constexpr int ordersOnPage = 6;
@@ -93,7 +92,7 @@ QCoro::Task<> OrderCentreController::showDetail(QString number) {
                                 m_requests.fetchOrderDetail(m_services.state.sessionProvider.read(), number));
   if (order.failure) co_return tell(qtTrId("viewOrderDetails"), order.failure);
   const QVariantMap properties{{"facts", factsOf(*order.value)}};
-  co_await showWhileSignedIn(m_services, "Tarsil/Commerce/OrderDetailDialog.qml", properties);
+  co_await m_services.dialogs.show("Tarsil/Commerce/OrderDetailDialog.qml", properties);
 }
 
 void OrderCentreController::tell(const QString &label, const std::exception_ptr &failure) {

@@ -6,7 +6,6 @@
 #include "plan.h"
 #include "plan_payment_controller.h"
 #include "services.h"
-#include "show_while_signed_in.h"
 #include "window_activity.h"
 
 PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &backend, PlanCatalog &catalog,
@@ -57,7 +56,7 @@ QCoro::Task<bool> PlanOrderDialog::show(QString view, QString name, QObject *con
   controller->setParent(&m_controllers);
   const QVariantMap properties{{name, QVariant::fromValue(controller)}};
   const QVariant isPaid =
-      co_await whileWanted(m_exists, showWhileSignedIn(m_services, "Tarsil/Commerce/" + view, properties));
+      co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Commerce/" + view, properties));
   controller->deleteLater();  // the view goes after its answer, and needs it until then
   co_return isPaid.toBool();
 }

@@ -7,7 +7,6 @@
 #include "enum_text.h"
 #include "guarded_call.h"
 #include "plan_catalog.h"
-#include "show_while_signed_in.h"
 #include "toast_host.h"
 
 SubscriptionActions::SubscriptionActions(const Services &services, PlanCatalog &plans, OpenPlanOrder openPlanOrder,
@@ -96,8 +95,7 @@ void SubscriptionActions::openPlans() {
 
 QCoro::Task<bool> SubscriptionActions::confirmReset() {
   const QVariantMap properties{{"plan", QVariant::fromValue(this)}};
-  const QVariant sure =
-      co_await showWhileSignedIn(m_services, "Tarsil/Commerce/TrafficResetNoticeDialog.qml", properties);
+  const QVariant sure = co_await m_services.dialogs.show("Tarsil/Commerce/TrafficResetNoticeDialog.qml", properties);
   co_return sure.toBool();
 }
 
@@ -124,6 +122,6 @@ QCoro::Task<QString> SubscriptionActions::chooseRenewal(Plan plan) {
   // Who still has traffic to lose may take a renewal for a reset.
   const bool isRunning = !evaluateSubscriptionStatus(subscription(), m_clock()).expired;
   const QVariantMap properties{{"periods", periods}, {"keepsTraffic", isRunning}};
-  const QVariant period = co_await showWhileSignedIn(m_services, "Tarsil/Commerce/RenewalPeriodPicker.qml", properties);
+  const QVariant period = co_await m_services.dialogs.show("Tarsil/Commerce/RenewalPeriodPicker.qml", properties);
   co_return period.toString();
 }

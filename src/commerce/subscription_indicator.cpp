@@ -1,8 +1,8 @@
 #include "subscription_indicator.h"
 
 #include "app_state.h"
+#include "dialogs.h"
 #include "display_text.h"
-#include "show_while_signed_in.h"
 
 SubscriptionIndicator::SubscriptionIndicator(const Services &services, SubscriptionActions &plan, Clock clock)
     : m_services(services), m_plan(plan), m_clock(std::move(clock)) {
@@ -37,5 +37,5 @@ void SubscriptionIndicator::open() {
 QCoro::Task<> SubscriptionIndicator::show() {
   const QVariantMap properties{{"indicator", QVariant::fromValue(this)}};
   co_await m_opened.during(m_exists,
-                           showWhileSignedIn(m_services, "Tarsil/Commerce/SubscriptionStatusDialog.qml", properties));
+                           m_services.dialogs.show("Tarsil/Commerce/SubscriptionStatusDialog.qml", properties));
 }

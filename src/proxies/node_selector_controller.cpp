@@ -1,8 +1,8 @@
 #include "node_selector_controller.h"
 
 #include "app_state.h"
+#include "dialogs.h"
 #include "proxy_groups.h"
-#include "show_while_signed_in.h"
 #include "shown_groups.h"
 #include "typed_text.h"
 
@@ -34,7 +34,7 @@ QCoro::Task<> NodeSelectorController::showDialog() {
   m_group = {};
   update();
   const QVariantMap properties{{"selector", QVariant::fromValue(this)}};
-  co_await whileWanted(m_exists, showWhileSignedIn(m_services, "Tarsil/Proxies/NodeSelectorDialog.qml", properties));
+  co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Proxies/NodeSelectorDialog.qml", properties));
   m_shown = false;
 }
 

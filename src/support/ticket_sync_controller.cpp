@@ -2,7 +2,7 @@
 
 #include "app_controller.h"
 #include "app_state.h"
-#include "show_while_signed_in.h"
+#include "dialogs.h"
 #include "ticket_detail_controller.h"
 #include "ticket_texts.h"
 #include "toast_host.h"
@@ -140,7 +140,7 @@ QCoro::Task<> TicketSyncController::showForm() {
   if (former.value != true) {
     const QVariantMap properties{{"form", QVariant::fromValue(&form)}};
     const QVariant isCreated =
-        co_await whileWanted(m_exists, showWhileSignedIn(m_services, "Tarsil/Support/NewTicketDialog.qml", properties));
+        co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/NewTicketDialog.qml", properties));
     if (!isCreated.toBool()) co_return;
   }
   m_services.toasts.showNow(qtTrId("ticketCreated"));
@@ -159,5 +159,5 @@ QCoro::Task<> TicketSyncController::showTicket(qint64 id) {
       new TicketDetailController(m_services, m_api, id, draft));
   connect(ticket.get(), &TicketDetailController::ticketChanged, this, &TicketSyncController::reloadChanged);
   const QVariantMap properties{{"ticket", QVariant::fromValue(ticket.get())}};
-  co_await showWhileSignedIn(m_services, "Tarsil/Support/TicketDetailDialog.qml", properties);
+  co_await m_services.dialogs.show("Tarsil/Support/TicketDetailDialog.qml", properties);
 }

@@ -412,6 +412,7 @@ QCoro::Task<> SystemProxyController::offerRepair(int port, std::function<void()>
   m_repairQuestion = m_dialogs.open({.text = qtTrId("systemProxyLeftBehind").arg(port),
                                      .title = titleOf(DesktopProxyFailureKind::systemProxyAccessDenied),
                                      .confirm = {qtTrId("retry"), "proxy-repair"}});
+  m_repairQuestion->outlastSession();
   emit asked();
   if (m_isPending.read()) noteObstacle(DesktopProxyFailureKind::systemProxyAccessDenied, false);
   const QVariant answer = co_await whileWanted(m_exists, m_repairQuestion->answered());

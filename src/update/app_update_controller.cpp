@@ -86,14 +86,15 @@ QCoro::Task<> AppUpdateController::checkAndPrompt() {
 QCoro::Task<> AppUpdateController::prompt() {
   const UpdatePackageInfo package = *m_package;
   m_isPromptOpen = true;
-  const QVariant decision = co_await whileWanted(
-      m_exists,
-      m_services.dialogs.show("Tarsil/Update/AppUpdatePromptDialog.qml", {{"check", QVariant::fromValue(this)},
+  const QPointer<ViewRequest> question =
+      m_services.dialogs.open("Tarsil/Update/AppUpdatePromptDialog.qml", {{"check", QVariant::fromValue(this)},
                                                                           {"headline", package.title},
                                                                           {"currentVersion", currentVersion()},
                                                                           {"newVersion", shownVersion(package.version)},
                                                                           {"notes", package.releaseNotesHtml},
-                                                                          {"base", package.downloadUrl}}));
+                                                                          {"base", package.downloadUrl}});
+  question->outlastSession();
+  const QVariant decision = co_await whileWanted(m_exists, question->answered());
   m_isPromptOpen = false;
   if (decision == "update") {
     m_download.start(package);

@@ -120,6 +120,7 @@ void AppUpdateDownloadController::retry() {
 void AppUpdateDownloadController::openDialog() {
   if (m_dialog) m_dialog->withdraw();  // it may just be closing
   m_dialog = m_dialogs.open("Tarsil/Update/AppUpdateDownloadDialog.qml", {{"download", QVariant::fromValue(this)}});
+  m_dialog->outlastSession();
 }
 
 void AppUpdateDownloadController::show(Status status) {

@@ -5,6 +5,8 @@
 #include "text_check.h"
 #include "view_requests.h"
 
+struct LiveState;
+
 // A button of a dialog: what it says, in place of the usual word, and its name.
 struct DialogButton {
   QString label;
@@ -43,7 +45,8 @@ struct EntryQuestion {
   int maximumLength = 2048;
 };
 
-// Dialogs above all pages. The answer is empty when the user closed one without a choice:
+// Dialogs above all pages. They close when the user is signed out, or they would stand above the login page. The answer
+// is empty when he closed one without a choice:
 //
 //   const auto sure = co_await m_dialogs.confirm({.text = qtTrId("deleteTip"), .title = qtTrId("delete")});
 //   if (sure != true) co_return;
@@ -56,7 +59,7 @@ class Dialogs : public ViewRequests {
   Q_PROPERTY(bool isOpen READ isOpen WRITE setOpen NOTIFY isOpenChanged FINAL)
 
  public:
-  using ViewRequests::ViewRequests;
+  explicit Dialogs(const LiveState &state);
 
   bool isOpen() const { return m_isOpen; }
   void setOpen(bool open);

@@ -29,6 +29,10 @@ class ViewRequest : public QObject {
   // Takes the view away, because its question has lost its sense.
   void withdraw();
 
+  // For a dialog about the program or the Mac itself. The others close when the customer is signed out.
+  void outlastSession() { m_outlastsSession = true; }
+  bool outlastsSession() const { return m_outlastsSession; }
+
  signals:
   void withdrawn();
 
@@ -36,6 +40,7 @@ class ViewRequest : public QObject {
   const QUrl m_view;
   const QVariantMap m_properties;
   SharedResult<QVariant> m_answer;
+  bool m_outlastsSession = false;
 };
 
 // Asks QML for views. Who shows them connects to `requested`: DialogHost all dialogs, a PageStack the pages of one
@@ -59,6 +64,6 @@ class ViewRequests : public QObject {
  signals:
   void requested(ViewRequest *request);
 
- private:
+ protected:
   QList<QPointer<ViewRequest>> m_open;
 };

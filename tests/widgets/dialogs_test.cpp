@@ -3,6 +3,7 @@
 #include <QStyleHints>
 
 #include "../foundation/result_of.h"
+#include "app_state.h"
 #include "speech.h"
 #include "test_window.h"
 #include "web_links.h"
@@ -16,7 +17,8 @@ class DialogsTest : public QObject {
       show("DialogHost { dialogs: asker }");
     }
 
-    Dialogs dialogs;
+    AppState state;
+    Dialogs dialogs{state};
   };
 
   static QCoro::Task<bool> take(QString &seen, QString address) {
@@ -266,7 +268,8 @@ class DialogsTest : public QObject {
   }
 
   void aDialogGoesWithTheOneWhoAsked() {
-    auto dialogs = std::make_unique<Dialogs>();
+    AppState state;
+    auto dialogs = std::make_unique<Dialogs>(state);
     TestWindow page;
     page.engine.rootContext()->setContextProperty("asker", dialogs.get());
     page.show("DialogHost { dialogs: asker }");
@@ -297,7 +300,8 @@ class DialogsTest : public QObject {
 
   void tellsWhetherAnythingStandsAboveThePage() {
     TestWindow page({800, 600});
-    Dialogs dialogs;
+    AppState state;
+    Dialogs dialogs{state};
     page.engine.rootContext()->setContextProperty("asker", &dialogs);
     page.show(R"(DialogHost { dialogs: asker }
                  Item { HoverHint { wanted: true; text: "Only a hint" } }
@@ -361,8 +365,23 @@ class DialogsTest : public QObject {
     QCOMPARE(seen, opened);
   }
 
+  void onlyWhatIsAboutTheProgramStaysAboveTheLoginPage() {
+    Page page;
+    page.state.sessionProvider.set(std::make_shared<const SignedInSession>());
+    const QPointer<ViewRequest> aboutProgram = page.dialogs.open({.text = "Install it now?", .name = "update"});
+    aboutProgram->outlastSession();
+    const SharedResult<std::optional<bool>> ofHis(page.dialogs.confirm({.text = "Delete the rule?", .name = "rule"}));
+    QTRY_VERIFY(page.item("rule"));
+    page.state.sessionProvider.set(nullptr);
+    QCOMPARE(resultOf(ofHis.join()), std::nullopt);
+    QTRY_VERIFY(!page.item("rule"));
+    QVERIFY(page.item("update"));
+    QVERIFY(aboutProgram);
+  }
+
   void withoutAWindowThereIsNoAnswer() {
-    Dialogs dialogs;
+    AppState state;
+    Dialogs dialogs{state};
     QCOMPARE(resultOf(dialogs.confirm({.text = "Does anybody hear me?"})), std::nullopt);
   }
 };

@@ -1,4 +1,5 @@
 #include "list_editor.h"
+#include "app_state.h"
 #include "test_window.h"
 
 class ListEditorTest : public QObject {
@@ -38,7 +39,8 @@ class ListEditorTest : public QObject {
     QString list() const { return stored.join(' '); }
 
     ViewRequests pages;
-    Dialogs dialogs;
+    AppState state;
+    Dialogs dialogs{state};
     QStringList stored{"a", "b", "c"};
   };
 

@@ -13,8 +13,9 @@
 // What every folder gets of the program, for a test that makes just the objects that it wants.
 struct TestServices {
   TestServices(AppState &state, const AppPaths &paths)
-      : app(state), preferences(paths), secrets(paths), services{state,  app,     preferences, secrets, foreground,
-                                                                 window, dialogs, toasts,      links} {}
+      : app(state), preferences(paths), secrets(paths), dialogs(state), services{state,   app,        preferences,
+                                                                                 secrets, foreground, window,
+                                                                                 dialogs, toasts,     links} {}
   ~TestServices() { resultOf(preferences.pendingWrites()); }
 
   QString toast() const { return toasts.current().toMap()["message"].toString(); }

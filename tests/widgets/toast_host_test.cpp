@@ -6,6 +6,7 @@
 #include "toast_host.h"
 
 #include "../foundation/result_of.h"
+#include "app_state.h"
 #include "busy_mark.h"
 #include "test_window.h"
 
@@ -66,7 +67,8 @@ class ToastHostTest : public QObject {
 
   void aFailureThatMustBeReadIsADialog() {
     TestWindow page;
-    Dialogs dialogs;
+    AppState state;
+    Dialogs dialogs{state};
     page.engine.rootContext()->setContextProperty("asker", &dialogs);
     page.show("DialogHost { dialogs: asker }");
     QCOMPARE(resultOf(runGuarded(dialogs, "Try", fail())), std::nullopt);
