@@ -130,7 +130,7 @@ class LoginHelpControllerTest : public QObject {
     QCOMPARE(visitor.filledIn(), "me/");
   }
 
-  // The account is there, though he was told of a lost connection. A second try can only be refused.
+  // A second try can only be refused.
   void whoseAnswerWasLostCanLogIn() {
     const SandboxBackend sandbox;
     sandbox.change({{"registration", withoutCode},
@@ -138,7 +138,7 @@ class LoginHelpControllerTest : public QObject {
     Visitor visitor(sandbox);
     const auto page = visitor.openRegistration();
     page->submit();
-    QTRY_COMPARE(visitor.toast(), "The connection failed during registration");
+    QTRY_VERIFY(visitor.toast().startsWith("No answer came. Your account may exist already"));
     QTRY_VERIFY(!page->submitting());
     page->submit();
     QTRY_COMPARE(visitor.toast(), "This e-mail address has an account already");

@@ -137,7 +137,7 @@ class RegistrationJourney : public QObject {
         {"register-lost",
          {{"answers", {{add, {{"drop", "after"}}}}}, {"registration", {{"is_email_verify", 0}}}},
          "submit",
-         "The connection failed during registration"},
+         "No answer came. Your account may exist already: go back and log in"},
     };
     DrivenProgram program(DrivenProgram::nobody);
     program.start();
