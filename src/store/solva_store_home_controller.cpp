@@ -42,7 +42,8 @@ void SolvaStoreHomeController::refresh() { m_page.requestReload(); }
 QCoro::Task<> SolvaStoreHomeController::load(Wanted wanted) {
   if (!m_isShown) co_return;
   if (service()) {
-    co_await m_loading.during(wanted, m_service->load(wanted));
+    const Wanted isOpen = [wanted, opened = QPointer(m_service.get())] { return opened && wanted(); };
+    co_await m_loading.during(wanted, m_service->load(isOpen));
     co_return;
   }
   if (!m_ordersView) co_return co_await loadCatalogue(wanted);

@@ -47,6 +47,35 @@ class SolvaStoreHomeTest : public QObject {
     QTRY_COMPARE(page.names(), QStringList("Emby, one year"));
   }
 
+  void aServiceThatIsLeftWhileItLoadsIsLeftAlone() {
+    struct Service : SolvaServicePage {
+      Service(const Services &services, SharedResult<> answer, int &shown)
+          : SolvaServicePage(services.state, services.window), answer(answer), shown(shown) {}
+      QCoro::Task<> load(Wanted wanted) override {
+        co_await whileWanted(wanted, answer.join());
+        ++shown;
+      }
+      const SharedResult<> answer;
+      int &shown;
+    };
+    const SandboxBackend sandbox;
+    Page page(sandbox);
+    SharedResult<> answer;
+    int shown = 0;
+    SolvaStoreHomeController home(
+        page.services, page.history, page.api, page.purchases, page.payTypes,
+        {{solvaProxyIp, [&](bool) { return std::make_unique<Service>(page.services, answer, shown); }}});
+    home.setShown(true);
+    home.selectCategory(solvaProxyIp);
+    QTRY_VERIFY(home.isLoading());
+    QPointer service = home.service();
+    home.selectCategory(solvaMembership);
+    QTRY_VERIFY(!service);
+    answer.succeed();
+    QTRY_COMPARE(home.count(), 1);
+    QCOMPARE(shown, 0);
+  }
+
   void tellsWhatHasBecomeOfTheOrdersOfThisAccount() {
     const SandboxBackend sandbox;
     sandbox.change({{"payAfter", nullptr}});
