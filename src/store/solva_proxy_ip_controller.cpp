@@ -158,6 +158,25 @@ QCoro::Task<> SolvaProxyIpController::checkStatus() {
   if (progress.failure) tell(progress.isUnsaved ? "solvaStorageFailed" : "solvaStatusFailed", "status");
 }
 
+// The code stays in sight while the store is asked.
+QCoro::Task<> SolvaProxyIpController::poll() {
+  if (!isFree() || !isSent() || !isOnScreen()) co_return;
+  const Wanted isSameVisit = thisVisit();
+  const QString number = m_order->intent.orderNumber();
+  const auto outcome = co_await whileWanted(isSameVisit, outcomeOf(m_purchases.check(owner(), *m_order)));
+  // Whatever he has begun meanwhile tells more.
+  if (!isFree() || !isSent() || m_order->intent.orderNumber() != number) co_return;
+  const SolvaProxyProgress progress = outcome.get();
+  m_poll.note(progress.failure != nullptr);
+  if (m_poll.failures() == 1) co_return m_poll.start();
+  take(progress, isSameVisit);
+  tell(progress.isUnsaved ? "solvaStorageFailed"
+       : progress.failure ? "solvaStatusFailed"
+       : progress.isOther ? "solvaRestoreOrder"
+                          : nullptr,
+       "status");
+}
+
 void SolvaProxyIpController::save() {
   if (doing().isEmpty() && m_isUnsaved) detach(runSave());
 }
@@ -169,14 +188,20 @@ QCoro::Task<> SolvaProxyIpController::runSave() {
 
 QCoro::Task<SolvaProxyProgress> SolvaProxyIpController::run(QString doing, QCoro::Task<SolvaProxyProgress> step) {
   const Wanted isSameVisit = thisVisit();
+  m_poll.stop();
   tell(nullptr);
   const auto outcome = co_await during(doing, std::move(step));
   const SolvaProxyProgress progress = outcome.get();
+  take(progress, isSameVisit);
+  tell(progress.isOther ? "solvaRestoreOrder" : nullptr, doing);
+  co_return SolvaProxyProgress(progress);
+}
+
+void SolvaProxyIpController::take(const SolvaProxyProgress &progress, const Wanted &isSameVisit) {
   m_order = progress.order;
   m_isUnsaved = progress.isUnsaved;
   m_confirmed = progress.isConfirmed ? isSameVisit : Wanted();
-  tell(progress.isOther ? "solvaRestoreOrder" : nullptr, doing);
-  co_return SolvaProxyProgress(progress);
+  if (isSent() && !m_isUnsaved && !m_order->isClosed() && !m_order->isFulfilled()) m_poll.start();
 }
 
 void SolvaProxyIpController::showOrders() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "deployment.h"
+#include "retry_timer.h"
 #include "solva_proxy_form.h"
 #include "solva_purchases.h"
 #include "solva_service_page.h"
@@ -85,7 +86,9 @@ class SolvaProxyIpController : public SolvaServicePage {
   QCoro::Task<> runConfirm();
   QCoro::Task<> runSave();
   QCoro::Task<> checkStatus();
+  QCoro::Task<> poll();
   QCoro::Task<SolvaProxyProgress> run(QString doing, QCoro::Task<SolvaProxyProgress> step);
+  void take(const SolvaProxyProgress &progress, const Wanted &isSameVisit);
   bool isConfirmed() const { return m_confirmed && m_confirmed(); }
   QVariantMap describeOrder(const SolvaProxyReceipt &order) const;
   QString labelOf(int method) const;
@@ -107,6 +110,7 @@ class SolvaProxyIpController : public SolvaServicePage {
   std::optional<SolvaProxyReceipt> m_order;
   bool m_isUnsaved = false;
   Wanted m_confirmed;  // for as long as the store's word on the order holds
+  RetryTimer m_poll{std::chrono::seconds(5), [this] { return poll(); }};
 
   const char *m_error = nullptr;
   QString m_failed;

@@ -19,6 +19,8 @@ class SolvaServicePage : public QObject {
  public:
   // All that the page shows just now, anew: for whoever comes to it or comes back, and for whoever wants it.
   virtual QCoro::Task<> load(Wanted wanted) = 0;
+  // Whether the user sees it just now. It is loaded when he comes back.
+  std::function<bool()> isOnScreen = [] { return true; };
 
   bool isPaused() const { return !m_watcher.mayActProvider.read(); }
   bool isFree() const { return !isPaused() && !m_busy; }

@@ -81,6 +81,7 @@ void SolvaStoreHomeController::openService(bool withOrders) {
   const auto made = m_servicePages.find(m_type);
   if (made == m_servicePages.end()) return;
   m_service = made->second(withOrders);
+  m_service->isOnScreen = [this] { return m_isShown && service() && m_page.canLoad(); };
   connect(m_service.get(), &SolvaServicePage::outdated, &m_page, &AutoRefreshPageState::requestReload);
 }
 

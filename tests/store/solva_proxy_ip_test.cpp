@@ -119,6 +119,20 @@ class SolvaProxyIpTest : public QObject {
     QCOMPARE(visitor.code(), "");
   }
 
+  void noticesWhatWasPaidByPhone() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"payAfter", nullptr}});
+    Visitor visitor(sandbox);
+    visitor.pay();
+    sandbox.change({{"payAfter", 0}, {"answers", {{"/api/airOpen/checkOrderState", {{{"drop", "before"}}}}}}});
+    bool wasHidden = false;
+    connect(visitor.page.get(), &SolvaServicePage::changed, this,
+            [&] { wasHidden |= visitor.code().isEmpty() && visitor.state() == "solvaAwaitingPayment"; });
+    QTRY_COMPARE_WITH_TIMEOUT(visitor.state(), "solvaDelivered", 30000);
+    QVERIFY(!wasHidden);
+    QCOMPARE(visitor.page->error(), "");
+  }
+
   void offersWhatGoesTogether() {
     const SandboxBackend sandbox;
     Visitor visitor(sandbox);
