@@ -1,7 +1,8 @@
 import QtQuick
 
-// What all groups of options do alike: they are one stop of the Tab key, and within them the arrow keys move. Each option
-// has `focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus` and tells when it gets or loses the focus.
+// What all groups of options do alike: they are one stop of the Tab key, and within them the arrow keys, Home and End move.
+// Each option has `focusPolicy: index === group.current ? Qt.StrongFocus : Qt.ClickFocus` and tells when it gets or loses
+// the focus.
 QtObject {
     id: root
 
@@ -24,9 +25,13 @@ QtObject {
     }
 
     function move(event: KeyEvent) {
-        const way = ({ [Qt.Key_Left]: -1, [Qt.Key_Up]: -1, [Qt.Key_Right]: 1, [Qt.Key_Down]: 1 })[event.key] ?? 0
+        const way = ({
+            [Qt.Key_Left]: -1, [Qt.Key_Up]: -1, [Qt.Key_End]: -1,
+            [Qt.Key_Right]: 1, [Qt.Key_Down]: 1, [Qt.Key_Home]: 1
+        })[event.key] ?? 0
         event.accepted = way !== 0
-        let next = current + way
+        const start = ({ [Qt.Key_Home]: -1, [Qt.Key_End]: options.length })[event.key] ?? current
+        let next = start + way
         while (items.itemAt(next)?.enabled === false) next += way
         if (way) items.itemAt(next)?.forceActiveFocus()
     }

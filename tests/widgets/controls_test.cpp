@@ -324,6 +324,10 @@ class ControlsTest : public QObject {
     QVERIFY(page.item("option-2")->hasActiveFocus());
     page.press(Qt::Key_Down);
     QVERIFY(page.item("option-3")->hasActiveFocus());
+    page.press(Qt::Key_Home);
+    QVERIFY(page.item("option-1")->hasActiveFocus());
+    page.press(Qt::Key_End);
+    QVERIFY(page.item("option-3")->hasActiveFocus());
     QCOMPARE(page.item("option-3")->property("selected"), false);
     QCOMPARE(ringsShown(page.window->contentItem()), 1);
     // The way back leads to what is chosen.
