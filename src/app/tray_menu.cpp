@@ -13,10 +13,11 @@
 QList<TrayItem> TrayMenu::items() const {
   const TrayState state = m_state.trayStateProvider.read();
   const QString proxyCommand = QStringLiteral("export all_proxy=http://127.0.0.1:%1").arg(state.port);
+  const bool isRunning = m_state.isRunningRequestedProvider.read();
   const TrayItem line;
 
   QList<TrayItem> items{{qtTrId("show"), m_program.showWindow},
-                        {qtTrId(state.isStart ? "stop" : "start"), m_program.toggleConnection},
+                        {qtTrId(isRunning ? "stop" : "start"), m_program.toggleConnection},
                         {qtTrId("speedStatistics"), [this] { toggleTitle(); }, state.showTrayTitle}};
   for (const QList<TrayItem> &section : {modes(state), groups(state), connectionSwitches(state)})
     if (!section.isEmpty()) items << line << section;

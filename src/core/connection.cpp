@@ -259,6 +259,4 @@ bool SetupActionController::isPreparationPhase() const {
   return QStringList{"profile_refresh", "setup_state", "profile_prepare"}.contains(m_failedStage);
 }
 
-bool SetupActionController::isRunningRequested() const {
-  return m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
-}
+bool SetupActionController::isRunningRequested() const { return m_state.isRunningRequestedProvider.read(); }

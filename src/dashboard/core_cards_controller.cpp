@@ -45,7 +45,7 @@ QCoro::Task<> CoreCardsController::askAndRestart() {
   const char *question = connected() ? "forceRestartCoreTip" : "restartCoreTip";
   const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm({.text = qtTrId(question)}));
   if (sure != true) co_return;
-  const bool wasConnected = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
+  const bool wasConnected = m_state.isRunningRequestedProvider.read();
   const auto done = co_await m_restarting.during(m_exists, m_core.connection.restartAndRestore());
   // Of a connection that can't be made again the user has been told.
   if (done.failure && (!wasConnected || m_core.connection.isPreparationPhase()))

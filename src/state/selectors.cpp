@@ -75,6 +75,7 @@ Selectors::Selectors(const SettingsState &settings, const LiveState &live)
       m_live(live),
 
       isStartProvider([this] { return m_live.runTimeProvider.read().has_value(); }),
+      isRunningRequestedProvider([this] { return isStartProvider.read() || m_live.connectionPendingProvider.read(); }),
       suspendProvider([this] {
         const std::optional<QString> ssid = m_live.currentSSIDProvider.read();
         return ssid && m_settings.excludeSSIDsProvider.read().contains(*ssid);

@@ -19,7 +19,8 @@ class Selectors {
 
   // Connection
   Computed<bool> isStartProvider;
-  Computed<bool> suspendProvider;  // the user wants no connection on this Wi-Fi
+  Computed<bool> isRunningRequestedProvider;  // it runs, or is about to
+  Computed<bool> suspendProvider;             // the user wants no connection on this Wi-Fi
   Computed<bool> tunActiveProvider;
   Computed<ProxyState> proxyStateProvider;
   Computed<UpdateParams> updateParamsProvider;

@@ -97,9 +97,7 @@ QCoro::Task<> DesktopProxyActionNotifier::retryConnection(std::optional<int> new
 QCoro::Task<> DesktopProxyActionNotifier::prepareRetry(QCoro::Task<> stopping, std::optional<int> newPort,
                                                        Wanted situation) {
   const Wanted exists = m_exists;
-  const Wanted wanted = [=, this] {
-    return situation() && !m_state.isStartProvider.read() && !m_state.connectionPendingProvider.read();
-  };
+  const Wanted wanted = [=, this] { return situation() && !m_state.isRunningRequestedProvider.read(); };
   co_await whileWanted(wanted, std::move(stopping));
   const SystemProxyOperationResult cleanup = co_await whileWanted(wanted, m_actions.cleanUpProxy(wanted));
   if (!cleanup.success) throw proxyFailureOf(cleanup, port());

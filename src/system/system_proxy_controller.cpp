@@ -194,7 +194,7 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
   co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
   if (m_repairQuestion) co_return;
   // The user may have gone on meanwhile.
-  const bool isRunningAgain = m_state.isStartProvider.read() || m_state.connectionPendingProvider.read();
+  const bool isRunningAgain = m_state.isRunningRequestedProvider.read();
   if (m_state.networkSettingProvider.read().systemProxy || this->port() != port || (stops && isRunningAgain)) co_return;
   co_await m_showFailure(proxyFailureOf(result, port));
 }

@@ -5,10 +5,10 @@
 #include "failure_as.h"
 
 TunAuthorization::TunAuthorization(AppState &state, Core core, std::function<void(const QString &text)> tellUser)
-    : m_state(state), m_core(std::move(core)), m_tellUser(std::move(tellUser)), m_isNeeded([&state] {
-        const bool isConnection = state.isStartProvider.read() || state.connectionPendingProvider.read();
-        return isConnection && state.tunActiveProvider.read();
-      }) {
+    : m_state(state),
+      m_core(std::move(core)),
+      m_tellUser(std::move(tellUser)),
+      m_isNeeded([&state] { return state.isRunningRequestedProvider.read() && state.tunActiveProvider.read(); }) {
   m_isNeeded.listen(&m_isNeeded, [this](bool, bool isNeeded) {
     if (!isNeeded) withdrawQuestion();
   });

@@ -81,6 +81,10 @@ class TrayTest : public QObject {
              QStringList({"Show", "Start", "[x] Speed statistics", "", "[x] Rule", "[ ] Global", "[ ] Direct", "",
                           "[ ] Launch at startup", "Copying environment variables", "", "Exit"}));
 
+    tray.state.connectionPendingProvider.set(true);
+    QCOMPARE(tray.lines()[1], "Stop");  // as the button in the window
+    tray.state.connectionPendingProvider.set(false);
+
     tray.state.groupsProvider.set({group("Auto & more", {"Tokyo", "Oslo"}, "Oslo")});
     for (int i = 0; i < 7; ++i) {
       tray.choose(i % 2 ? "Stop" : "Start");
