@@ -111,20 +111,21 @@ QCoro::Task<std::optional<bool>> SystemProxy::leadsTo(int port) {
   co_return usesLocalProxyAlone(*effective, port);
 }
 
-QCoro::Task<std::optional<int>> SystemProxy::findPortInUse(int port) {
+QCoro::Task<SystemProxy::ProxyInUse> SystemProxy::findProxyInUse(int port) {
   const auto effective = co_await readEffective();
+  if (!effective) co_return ProxyInUse{.ourPort = port};
+  const auto isOn = [&](auto server) { return (*effective.*server).enabled; };
+  ProxyInUse found{.isAny = effective->automaticProxy.enabled || effective->autoDiscovery ||
+                            std::ranges::any_of(proxyServers, isOn)};
   QList<int> ports{port};
   for (const ServiceProxyChange &change : m_changes.all()) ports += change.ports;
-  for (const int ours : ports)
-    if (!effective || hasLocalProxy(*effective, ours)) co_return ours;
-  co_return std::nullopt;
+  const auto ours = std::ranges::find_if(ports, [&](int each) { return hasLocalProxy(*effective, each); });
+  if (ours != ports.end()) found.ourPort = *ours;
+  co_return found;
 }
 
-QCoro::Task<bool> SystemProxy::isAnyInUse() {
-  const auto effective = co_await readEffective();
-  if (!effective) co_return false;
-  const auto isOn = [&](auto server) { return (*effective.*server).enabled; };
-  co_return effective->automaticProxy.enabled || effective->autoDiscovery || std::ranges::any_of(proxyServers, isOn);
+QCoro::Task<std::optional<int>> SystemProxy::findPortInUse(int port) {
+  co_return (co_await findProxyInUse(port)).ourPort;
 }
 
 QCoro::Task<std::optional<ServiceProxySnapshot>> SystemProxy::readEffective() {

@@ -89,10 +89,9 @@ void SystemProxyController::noteSet(const ProxyState &state, bool isSet) {
 QCoro::Task<> SystemProxyController::noteOthers(Wanted wanted) {
   const ProxyState state = m_state.proxyStateProvider.read();
   if (!state.isStart || state.systemProxy) co_return m_proxyOwner.set(ProxyOwner::us);
-  const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
-  m_isOffline = portInUse && isClosed(*portInUse);
-  const bool hasOther = !portInUse && co_await whileWanted(wanted, m_proxy.isAnyInUse());
-  m_proxyOwner.set(portInUse ? ProxyOwner::us : hasOther ? ProxyOwner::others : ProxyOwner::nobody);
+  const auto [ourPort, isAny] = co_await whileWanted(wanted, m_proxy.findProxyInUse(port()));
+  m_isOffline = ourPort && isClosed(*ourPort);
+  m_proxyOwner.set(ourPort ? ProxyOwner::us : isAny ? ProxyOwner::others : ProxyOwner::nobody);
   updatePending(state);
 }
 
