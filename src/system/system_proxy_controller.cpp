@@ -43,6 +43,9 @@ SystemProxyController::SystemProxyController(AppState &state, SystemProxy &proxy
       }) {
   m_guardTimer.setInterval(5s);
   m_guardTimer.callOnTimeout(this, [this] { detach(guard()); });
+  m_nextLook.setInterval(5s);
+  m_nextLook.setSingleShot(true);
+  m_nextLook.callOnTimeout(this, [this] { detach(noteOthers(m_latest)); });
 }
 
 void SystemProxyController::begin() {
@@ -89,6 +92,7 @@ void SystemProxyController::noteSet(const ProxyState &state, bool isSet) {
 QCoro::Task<> SystemProxyController::noteOthers(Wanted wanted) {
   const ProxyState state = m_state.proxyStateProvider.read();
   if (!state.isStart || state.systemProxy) co_return m_proxyOwner.set(ProxyOwner::us);
+  m_nextLook.start();  // another program may set its own at any time
   const auto [ourPort, isAny] = co_await whileWanted(wanted, m_proxy.findProxyInUse(port()));
   m_isOffline = ourPort && isClosed(*ourPort);
   m_proxyOwner.set(ourPort ? ProxyOwner::us : isAny ? ProxyOwner::others : ProxyOwner::nobody);

@@ -120,6 +120,7 @@ class SystemProxyController : public QObject {
   Wanted m_latest = m_generation.begin();
   SharedTask<> m_guard;
   QTimer m_guardTimer;
+  QTimer m_nextLook;  // of noteOthers()
   QPointer<ViewRequest> m_repairQuestion;
   int m_suspensions = 0;
   bool m_isGivingUp = false;           // nobody asked for the change: the user has refused another one

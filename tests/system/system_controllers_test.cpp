@@ -293,6 +293,8 @@ class SystemControllersTest : public QObject {
     program.mac.change([](Json &state) { state["services"][1]["web"] = ownProxy; });
     proxy.helpWhoIsOffline();
     QTRY_VERIFY(proxy.obstacleProvider.read());
+    program.mac.change([](Json &state) { state["services"][1].erase("web"); });
+    QTRY_VERIFY_WITH_TIMEOUT(!proxy.obstacleProvider.read(), 15000);  // also while he looks on
   }
 
   void theSystemProxyIsOffWhenTheMacHasItOff() {
