@@ -98,8 +98,11 @@ QVariant DashboardController::nodeOnline() const { return onlineForView(m_proxie
 
 void DashboardController::chooseNode() { m_proxies.selector.openNodeSelectorDialog(); }
 
+bool DashboardController::testable() const { return !m_proxies.controller.isNodeUnavailable(used().proxyName); }
+
+// After an outage it is called without a press, and measures the group also if the node in use is down.
 void DashboardController::testLatency() {
-  if (testable() && !m_testing) detach(runLatencyTest());
+  if (!used().proxyName.isEmpty() && !m_testing) detach(runLatencyTest());
 }
 
 // The node in use may be one that the group reaches through others.

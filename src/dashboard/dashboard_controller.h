@@ -65,7 +65,7 @@ class DashboardController : public QObject {
   QVariant latency() const;
   LatencyGrade latencyGrade() const;
   QString latencyText() const;
-  bool testable() const { return !used().proxyName.isEmpty(); }
+  bool testable() const;
   bool testing() const { return m_testing; }
 
   QVariantMap download() const { return rateOf(&Traffic::down); }
