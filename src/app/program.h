@@ -78,6 +78,7 @@ class Program : public QObject {
   QCoro::Task<> endConnection();
   void callOffExit();
   QCoro::Task<> tellOfCalledOffExit();
+  QCoro::Task<> saveAll();
   QCoro::Task<> discardUpdate();
   QCoro::Task<> removeFromScreen();
   QCoro::Task<> endProcess();

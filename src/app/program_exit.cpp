@@ -6,6 +6,7 @@
 #include "event_log.h"
 #include "failure_type.h"
 #include "guarded_call.h"
+#include "login_routing.h"
 #include "mac_termination.h"
 #include "program.h"
 #include "records/app_settings.h"
@@ -43,7 +44,7 @@ ExitSequence::Steps Program::exitSteps() {
               },
           .isUserAsked = [this] { return m_system.isAskingForPassword(); },
           .callOff = [this] { callOffExit(); },
-          .finalSteps = {{"settings", [this] { return m_saver.flush(); }},
+          .finalSteps = {{"settings", [this] { return saveAll(); }},
                          {"update", [this] { return discardUpdate(); }},
                          {"cleanup", [this] { return removeFromScreen(); }},
                          {"core", [this] { return m_core.close(); }}},
@@ -90,6 +91,11 @@ QCoro::Task<> Program::tellOfCalledOffExit() {
   if (co_await dialog->answered() != true) co_return;
   co_await runGuarded(m_toasts, question.confirm.label, m_diagnostics.exportDiagnostics(),
                       qtTrId("apiLogExportFailed"));
+}
+
+QCoro::Task<> Program::saveAll() {
+  m_proxies.routing.save();
+  return m_saver.flush();
 }
 
 QCoro::Task<> Program::discardUpdate() {

@@ -22,6 +22,8 @@ class LoginRouting : public QObject {
   QCoro::Task<> takeAnyNode();
   // The account is about to be signed out.
   QCoro::Task<> leave();
+  // Each change is written down by itself. For the end of the program: so is what a full disk has refused.
+  void save();
 
  private:
   enum class Route { none, restored, found };
@@ -45,7 +47,6 @@ class LoginRouting : public QObject {
   // Since the account signed in.
   bool hasUserChosen() const { return m_proxies.hasChosenSince(m_selections) || hasPressedMode(); }
   bool hasPressedMode() const;
-  void save();
   QCoro::Task<> tellIfFailed(QCoro::Task<> writing);
 
   const ProxyController::Tools m_tools;

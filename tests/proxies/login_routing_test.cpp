@@ -315,6 +315,13 @@ class LoginRoutingTest : public QObject {
     it.routing.begin(false);
     resultOf(it.routing.finish(it.state.currentProfileProvider.read()));
     QCOMPARE(it.inCore("Nodes"), "Tokyo");
+
+    QDir().rmdir(file);
+    it.routing.save();
+    resultOf(it.preferences.pendingWrites());
+    Preferences ofNextStart(it.core.paths);
+    const QString account = localRoutingAccountKey(*it.state.accountSubscriptionProvider.read());
+    QCOMPARE(SavedRoutings(ofNextStart).read(account).value_or(SavedRouting()).selectedMap.value("Nodes"), "Tokyo");
   }
 
   // The node is needed all the more.
