@@ -12,12 +12,6 @@ StageDialog {
     readonly property string paid: stage !== "success" ? ""
         : checkout.gratis ? qsTrId("freeOrder") : qsTrId("paymentSuccessful")
 
-    // Whoever has asked whether he paid hears it also when he hasn't.
-    function tellWait() {
-        step.asked = false
-        if (stage === "payment" && !checkout.error) Speech.say(qsTrId("waitingForPayment"))
-    }
-
     objectName: "desktop-app-checkout-dialog"
     closeName: "app-checkout-close"
     scrollName: "app-checkout-" + stage + "-scroll"
@@ -44,6 +38,12 @@ StageDialog {
         icon.name: "arrow_back"
         text: qsTrId("返回")
         onClicked: root.checkout.goBack()
+    }
+
+    // Whoever has asked whether he paid hears it also when he hasn't.
+    News {
+        text: step.asked && !step.busy && root.stage === "payment" && !root.checkout.error
+            ? qsTrId("waitingForPayment") : ""
     }
 
     FailureNotice {
@@ -112,6 +112,5 @@ StageDialog {
             asked = objectName === "app-checkout-status"
             root.checkout.act()
         }
-        onBusyChanged: if (!busy && asked) Qt.callLater(root.tellWait) // qmllint disable
     }
 }
