@@ -8,9 +8,14 @@ Item {
     required property string text
     property alias limit: code.limit
 
+    function tell() {
+        if (text) Speech.say(qsTrId("scanWithPaymentApp"))
+    }
+
     implicitWidth: code.overlong ? limit : code.implicitWidth
     implicitHeight: code.overlong ? plain.implicitHeight : code.implicitHeight
-    onTextChanged: if (text) Speech.say(qsTrId("scanWithPaymentApp"))
+    // The code of an order that turns out to be paid comes back for a moment.
+    onTextChanged: Qt.callLater(tell) // qmllint disable
 
     QrCode {
         id: code

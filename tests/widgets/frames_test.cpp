@@ -206,6 +206,11 @@ class FramesTest : public QObject {
     QTRY_COMPARE(said.count(), 1);
     QCOMPARE(said.takeFirst().first(), "It failed");
     page.item("code")->setProperty("text", "https://pay.invalid/1");
+    QTRY_COMPARE(said.count(), 1);
+    page.item("code")->setProperty("text", "");
+    page.item("code")->setProperty("text", "https://pay.invalid/1");
+    page.item("code")->setProperty("text", "");  // it is paid
+    QTest::qWait(50);
     QCOMPARE(said.count(), 1);
   }
 
