@@ -15,6 +15,9 @@ AppDialogFrame {
 
     objectName: "ticket-dialog"
     title: ticket.subject || qsTrId("ticketList")
+    // Support may answer while it is open.
+    spoken: `${ticket.details}\n${ticket.answer}`.trim()
+    onSpokenChanged: if (opened && spoken) Speech.say(spoken)
     dismissible: !ticket.busy
     width: Math.min(760, windowWidth - 2 * side)
     height: (compact ? 1 : 0.82) * windowHeight
@@ -75,7 +78,6 @@ AppDialogFrame {
             Layout.fillWidth: true
             visible: text !== "" && !root.compact
             text: root.ticket.details
-            onTextChanged: text => { if (root.opened) Speech.say(text) }
             font: Theme.description
             color: Theme.onSurfaceVariant
         }

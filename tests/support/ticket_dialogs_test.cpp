@@ -61,6 +61,7 @@ class TicketDialogsTest : public QObject {
     QSignalSpy replied(&ticket, &TicketDetailController::replied);
     QTRY_VERIFY(ticket.canReply());
     QCOMPARE(ticket.details(), QString("#%1 · Replied").arg(id));
+    QVERIFY(ticket.answer().startsWith("Thank you for telling us."));
     QTRY_COMPARE(resultOf(program.tickets.fetchCounts(program.session())).unread, 0);
 
     m_backend.change(
