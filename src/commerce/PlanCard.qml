@@ -143,6 +143,7 @@ Rectangle {
         PlanPeriodChips {
             Layout.topMargin: 8
             Layout.fillWidth: true
+            plan: root.plan.name
             periods: root.plan.periods
             period: root.plan.period
             onChosen: period => root.catalog.choosePeriod(root.plan.id, period)

@@ -7,6 +7,7 @@ import Tarsil.Widgets
 Flickable {
     id: root
 
+    required property string plan
     required property var periods
     required property string period
     readonly property Item focusItem: Window.activeFocusItem
@@ -41,6 +42,7 @@ Flickable {
         spacing: 6
         options: root.periods
         value: root.period
+        about: root.plan
         onChosen: value => root.chosen(value)
     }
 

@@ -9,6 +9,8 @@ Flow {
 
     required property var options
     required property var value
+    // What they belong to, for a screen reader where several such choices stand on a page.
+    property string about
     property int sidePadding: 16
     // On one line; its own width follows the lines that it takes.
     readonly property real wholeWidth: {
@@ -38,6 +40,7 @@ Flow {
         OptionChip {
             group: choices
             horizontalPadding: root.sidePadding
+            Accessible.description: root.about
             onChosen: value => root.chosen(value)
         }
     }
