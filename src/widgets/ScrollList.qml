@@ -59,7 +59,7 @@ ListView {
 
     implicitHeight: contentHeight
     interactive: false
-    activeFocusOnTab: true
+    activeFocusOnTab: count > 0 || activeFocus  // an empty one would take the keyboard unseen
     keyNavigationEnabled: true
     boundsBehavior: Flickable.StopAtBounds
     highlightMoveDuration: 0
