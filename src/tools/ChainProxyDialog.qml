@@ -23,6 +23,8 @@ AppDialogFrame {
     spacing: 10
 
     headControls: TonalButton {
+        id: add
+
         objectName: "chain-proxy-add"
         text: qsTrId("addProxy")
         icon.name: "add"
@@ -74,7 +76,10 @@ AppDialogFrame {
             editable: root.proxies.editable
             onToggled: root.proxies.setChainProxyActive(name, !active)
             onEdited: root.proxies.saveChainProxyEntry(name)
-            onDeleted: root.proxies.deleteChainProxyEntry(name)
+            onDeleted: {
+                add.forceActiveFocus()  // this row goes, and the keyboard goes on there
+                root.proxies.deleteChainProxyEntry(name)
+            }
         }
     }
 }
