@@ -98,13 +98,15 @@ ScrollArea {
         controllers: root.controllers
     }
 
-    RowLayout {
+    GridLayout {
         id: foot
 
         x: 30
         y: root.connectionHeight
         width: root.width - 60
-        spacing: Theme.rowGap
+        columns: root.columns > 1 ? 2 : 1
+        columnSpacing: Theme.rowGap
+        rowSpacing: Theme.rowGap
 
         CoreStatusCard { core: root.controllers.core }
         MemoryCard { core: root.controllers.core }
