@@ -26,10 +26,13 @@ Item {
 
     readonly property bool hasRoute: showRoute && map.currentPlace !== undefined
     readonly property point nodePlace: map.currentPlace ?? map.user
-    // Half way to the node. Without the user, a little north of the equator.
-    readonly property point home: showRoute
-        ? Qt.point((map.user.x + nodePlace.x) / 2, (map.user.y + nodePlace.y) / 2) : Qt.point(0.5, 0.443)
-    // Until somebody moves the map, both ends of the way are in sight.
+    // The whole world doesn't fit into a high view, nor does a long way.
+    readonly property bool isWayTooLong:
+        Math.abs(map.user.x - nodePlace.x) * Math.max(width, height) > width - 40
+    // Half way to the node, or the node. Without the user, a little north of the equator.
+    readonly property point home: !showRoute ? Qt.point(0.5, 0.443) : isWayTooLong ? nodePlace
+        : Qt.point((map.user.x + nodePlace.x) / 2, (map.user.y + nodePlace.y) / 2)
+    // Until somebody moves the map, both ends of the way are in sight, or at least the node.
     property bool isHome: true
 
     function onView(place: point): point {
