@@ -16,7 +16,7 @@ ColumnLayout {
     AppText {
         objectName: "connection-status"
         Layout.fillWidth: true
-        text: root.dashboard.status
+        text: qsTrId(root.dashboard.status)
         font: Theme.textFont(26, 900)
         color: Theme.legibleLarge(root.tone)
         horizontalAlignment: Text.AlignHCenter

@@ -18,8 +18,8 @@ IconButton {
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
     // Whoever doesn't see the page hears here how the connection changes, or wherever he has gone meanwhile.
-    Accessible.name: `${text}, ${connection}`
-    Component.onCompleted: connectionChanged.connect(() => { if (!activeFocus) Speech.say(connection) })
+    Accessible.name: `${text}, ${qsTrId(connection)}`
+    Component.onCompleted: connectionChanged.connect(() => { if (!activeFocus) Speech.say(qsTrId(connection)) })
     enabled: dashboard.connectable
     scale: down ? 0.97 : 1
     // Only the disc is pressed, not its corners.

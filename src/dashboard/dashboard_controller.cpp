@@ -41,9 +41,9 @@ QString DashboardController::bypass() const {
 }
 
 QString DashboardController::status() const {
-  if (suspended()) return qtTrId("suspended");
-  if (pending()) return qtTrId(m_foreground.isNetworkAvailable() ? "connecting" : "noNetwork");
-  return started() ? qtTrId("connected") : qtTrId("disconnected");
+  if (suspended()) return "suspended";
+  if (pending()) return m_foreground.isNetworkAvailable() ? "connecting" : "noNetwork";
+  return started() ? "connected" : "disconnected";
 }
 
 QString DashboardController::runningTime() const {

@@ -22,8 +22,8 @@ class DashboardController : public QObject {
   Q_PROPERTY(bool hasProfile READ hasProfile NOTIFY changed)
   Q_PROPERTY(bool connectable READ connectable NOTIFY changed)  // there is a profile, or an account to get one for
   Q_PROPERTY(QString bypass READ bypass NOTIFY changed)  // why the computer's traffic doesn't take it, if it doesn't
-  Q_PROPERTY(QString status READ status NOTIFY changed)
-  Q_PROPERTY(bool loading READ loading NOTIFY changed)  // the subscription
+  Q_PROPERTY(QString status READ status NOTIFY changed)  // the id of a text
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)   // the subscription
   Q_PROPERTY(QString runningTime READ runningTime NOTIFY secondPassed)
 
   Q_PROPERTY(QString node READ node NOTIFY changed)
