@@ -16,6 +16,10 @@ T.Popup {
     // Then it begins on a control, which shows that the keyboard works there. One that comes while somebody types doesn't,
     // or the next blank would press it.
     property bool openedByKey: false
+    // Where the keyboard was. If that is gone by the time it closes, as in a row that has become a card, what bears its
+    // name has taken its place.
+    property Item origin
+    property string originName
     readonly property Timer opening: Timer {
         interval: Application.styleHints.mouseDoubleClickInterval
     }
@@ -28,9 +32,12 @@ T.Popup {
     onAboutToShow: {
         opening.restart()
         const place = window?.Window.activeFocusItem
+        origin = place
+        originName = place?.objectName ?? ""
         // A menu that has just closed leaves the focus to the window.
         openedByKey = KeyboardUse.current && (place instanceof T.AbstractButton || place === window?.Window.contentItem)
     }
+    onClosed: if (!origin && originName && window) KeyboardUse.comeBackTo(originName, window.Window.window)
     onParentShownChanged: if (!parentShown) close()
 
     enter: Transition {

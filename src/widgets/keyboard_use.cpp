@@ -2,7 +2,6 @@
 
 #include <QCoreApplication>
 #include <QKeyEvent>
-#include <QQuickWindow>
 
 namespace {
 
@@ -15,11 +14,25 @@ QQuickItem *hiddenPart(QQuickItem *item) {
   return item;
 }
 
+QQuickItem *findShown(QQuickItem *part, const QString &name) {
+  if (!part->isVisible()) return nullptr;
+  if (part->objectName() == name) return part;
+  for (QQuickItem *child : part->childItems())
+    if (QQuickItem *found = findShown(child, name)) return found;
+  return nullptr;
+}
+
 }  // namespace
 
 KeyboardUse::KeyboardUse(QObject *parent) : QObject(parent) { QCoreApplication::instance()->installEventFilter(this); }
 
 void KeyboardUse::follow(QQuickItem *item, QQuickItem *next) { next->stackAfter(item); }
+
+void KeyboardUse::comeBackTo(const QString &name, QQuickWindow *window) {
+  const QQuickItem *present = window->activeFocusItem();
+  QQuickItem *item = findShown(window->contentItem(), name);
+  if (item && !(present && present->activeFocusOnTab())) item->forceActiveFocus();
+}
 
 bool KeyboardUse::eventFilter(QObject *watched, QEvent *event) {
   const bool isKey = event->type() == QEvent::KeyPress && !isModifier(static_cast<QKeyEvent *>(event)->key());

@@ -3,6 +3,7 @@
 #include <QPointer>
 #include <QQmlEngine>
 #include <QQuickItem>
+#include <QQuickWindow>
 
 // Whether the user works by keyboard just now. Only then the control that has the focus shows it, however it got it.
 // And where he works: the Tab key goes on from a control that its own press has disabled, hidden or deleted.
@@ -17,6 +18,8 @@ class KeyboardUse : public QObject {
 
   // Lets the Tab key go from one item to another one of the same parent.
   Q_INVOKABLE static void follow(QQuickItem *item, QQuickItem *next);
+  // To the control of that name, unless the user works at another one.
+  Q_INVOKABLE static void comeBackTo(const QString &name, QQuickWindow *window);
   // Whether the item is that part of a page, or stands in it.
   Q_INVOKABLE static bool isIn(QQuickItem *part, QQuickItem *item) {
     return part && (part == item || part->isAncestorOf(item));

@@ -62,6 +62,25 @@ class DataTableTest : public QObject {
     QTRY_VERIFY(page.item("card"));
     QVERIFY(!page.item("row"));
   }
+
+  void theKeyboardComesBackToARowThatHasBecomeACard() {
+    TestWindow page;
+    page.show(R"(DataTable { objectName: "table"; width: 900; height: 300; model: 3
+        columns: [{ title: "Order", share: 1 }]
+        row: TableRow { required property int index
+          TextButton { objectName: "open-" + index; text: "Details"; onClicked: dialog.open() } }
+        card: Item { id: card; required property int index; width: 200; height: 40
+          TextButton { objectName: "open-" + card.index; text: "Details"; onClicked: dialog.open() } } }
+      ConfirmationDialog { id: dialog; objectName: "question"; message: "Really?" })");
+    page.item("open-1")->forceActiveFocus();
+    page.press(Qt::Key_Space);
+    QTRY_VERIFY(page.item("question"));
+    page.item("table")->setWidth(400);
+    QTest::qWait(500);
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(!page.item("question"));
+    QTRY_VERIFY(page.item("open-1")->hasActiveFocus());
+  }
 };
 QTEST_MAIN(DataTableTest)
 #include "data_table_test.moc"
