@@ -19,6 +19,14 @@ ColumnLayout {
     visible: verification.needed
     spacing: 8
 
+    Connections {
+        target: root.verification
+
+        function onRefused() {
+            field.forceActiveFocus(Qt.TabFocusReason)
+        }
+    }
+
     AppTextField {
         id: field
 

@@ -29,5 +29,7 @@ void PasswordResetPageController::submit() {
 QCoro::Task<> PasswordResetPageController::resetPassword() {
   const PasswordResetRequest request{.email = m_email.trimmed(), .code = m_verification.text(), .password = m_password};
   const auto done = co_await m_submitting.during(m_isPageOpen, m_reset(request));
-  if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("passwordResetFailed")));
+  if (!done.failure) co_return;
+  m_toasts.showNow(userMessageOf(done.failure, qtTrId("passwordResetFailed")));
+  m_verification.takeRefusal(done.failure);
 }

@@ -73,5 +73,7 @@ QCoro::Task<> RegistrationPageController::registerAccount() {
   const RegistrationRequest request{
       .email = email(), .password = m_password, .emailCode = m_verification.text(), .inviteCode = invitationCode()};
   const auto done = co_await m_submitting.during(m_isPageOpen, m_register(request));
-  if (done.failure) m_toasts.showNow(userMessageOf(done.failure, qtTrId("registrationFailed")));
+  if (!done.failure) co_return;
+  m_toasts.showNow(userMessageOf(done.failure, qtTrId("registrationFailed")));
+  m_verification.takeRefusal(done.failure);
 }

@@ -1,6 +1,8 @@
 #include "verification_code.h"
 
 #include "api_failure_text.h"
+#include "failure_as.h"
+#include "failures.h"
 #include "toast_host.h"
 
 VerificationCode::VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded,
@@ -13,6 +15,11 @@ VerificationCode::VerificationCode(Send send, Wanted isPageOpen, ToastHost &toas
 
 void VerificationCode::sendTo(const QString &email) {
   if (!m_sending && !m_untilNext) detach(request(email));
+}
+
+void VerificationCode::takeRefusal(const std::exception_ptr &failure) {
+  const auto *refusal = failureAs<XboardAuthException>(failure);
+  if (m_isNeeded && refusal && refusal->request.httpStatus == 400) emit refused();
 }
 
 QCoro::Task<> VerificationCode::request(QString email) {

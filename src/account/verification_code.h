@@ -32,9 +32,12 @@ class VerificationCode : public QObject {
   int secondsLeft() const { return m_untilNext.secondsLeft(); }
 
   void sendTo(const QString &email);
+  // For the page's failure. Whatever else it holds was checked before, here or when the code was sent for.
+  void takeRefusal(const std::exception_ptr &failure);
 
  signals:
   void changed();
+  void refused();
 
  private:
   QCoro::Task<> request(QString email);

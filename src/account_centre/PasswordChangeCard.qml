@@ -39,6 +39,9 @@ Panel {
             for (const field of form.fields) field.clear()
             form.forgive()
         }
+        function onOldPasswordRefused() {
+            if (button.activeFocus) current.forceActiveFocus(Qt.TabFocusReason)
+        }
     }
 
     AdvancedSettingsCardHeader {

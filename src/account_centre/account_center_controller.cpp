@@ -4,6 +4,8 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "auth_session_controller.h"
+#include "failure_as.h"
+#include "failures.h"
 #include "login_ip_controller.h"
 #include "proxy_groups.h"
 #include "subscription_snapshot_state.h"
@@ -76,7 +78,12 @@ QCoro::Task<> AccountCenterController::savePassword(QString oldPassword, QString
   const auto saved = co_await m_changingPassword.during(
       whileSameAccount(m_exists, m_services.state),
       m_requests.changePassword(m_services.state.sessionProvider.read(), oldPassword, newPassword));
-  if (saved.failure) co_return reportApiFailure(m_services.toasts, qtTrId("changePasswordTitle"), saved.failure);
+  if (saved.failure) {
+    reportApiFailure(m_services.toasts, qtTrId("changePasswordTitle"), saved.failure);
+    const auto *refusal = failureAs<XboardAuthException>(saved.failure);
+    if (refusal && refusal->request.httpStatus == 400) emit oldPasswordRefused();
+    co_return;
+  }
   m_session.rememberPassword(newPassword);
   m_services.toasts.show(qtTrId("passwordChanged"));
   emit passwordChanged();

@@ -43,6 +43,7 @@ class AccountCenterController : public QObject {
  signals:
   void changed();
   void passwordChanged();
+  void oldPasswordRefused();
 
  private:
   UserProfileSummary profile() const { return m_profile.read().value_or(UserProfileSummary()); }

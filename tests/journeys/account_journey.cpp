@@ -23,7 +23,13 @@ class AccountJourney : public QObject {
     QCOMPARE(program.text("account-balance"), "40.00");
     program.click("save-password-button");
     program.takePicture("account-unfilled");
-    fill(program, "old-password-field", password);
+    fill(program, "old-password-field", "wrong");
+    fill(program, "new-password-field", next);
+    fill(program, "confirm-password-field", next);
+    program.key(Qt::Key_Return);
+    QTRY_COMPARE(program.text("toast-message"), "The old password is wrong");
+    QTRY_COMPARE(program.focus(), "old-password-field");
+    program.type(password);
 
     program.changeBackend({{"refuse", {"a", "b"}}});
     program.click("side-bar-dashboard");
@@ -32,12 +38,10 @@ class AccountJourney : public QObject {
     program.takePicture("account-outdated");
     QCOMPARE(program.text("account-balance"), "40.00");
     program.changeBackend({{"accounts", {{"classic@tarsil.test", {{"balance", 1234567}}}}}});
-    program.click("retry-account-button");
-    QTRY_VERIFY(!program.isShown("account-outdated"));
+    QTRY_VERIFY_WITH_TIMEOUT(!program.isShown("account-outdated"), patience);  // by itself
     QCOMPARE(program.text("account-balance"), "12345.67");
 
-    fill(program, "new-password-field", next);
-    fill(program, "confirm-password-field", next);
+    program.click("confirm-password-field");
     program.key(Qt::Key_Return);
     QTRY_COMPARE(program.text("old-password-field"), "");
     program.takePicture("account-password-changed");

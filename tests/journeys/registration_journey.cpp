@@ -97,6 +97,7 @@ class RegistrationJourney : public QObject {
     program.type("my-new-password");
     program.key(Qt::Key_Return);
     QTRY_COMPARE(program.text("toast-message"), "Wrong verification code");
+    QTRY_COMPARE(program.focus(), "forgot-password-verification-field");
     program.takePictures("recovery-refused");
     program.resize(1280, 820);
     fill(program, "forgot-password-verification-field", codeFor(program, "noplan@tarsil.test"));

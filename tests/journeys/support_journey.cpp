@@ -166,8 +166,9 @@ class SupportJourney : public QObject {
       if (line.contains(R"("path": "/chat/embed/")"))
         QVERIFY2(line.contains(R"("accept-language": "ru")"), line.constData());
 
+    const auto loads = program.count("support.load.ready");
     crashPage(program);
-    program.click("customer-service-failed-retry");
+    QTRY_COMPARE_WITH_TIMEOUT(program.count("support.load.ready"), loads + 1, patience);  // by itself
     program.item("support-chat-page");
   }
 };
