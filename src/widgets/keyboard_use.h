@@ -27,6 +27,7 @@ class KeyboardUse : public QObject {
 
  signals:
   void changed();
+  void jumped();  // by F6: to what stands above the page, or back
 
  protected:
   bool eventFilter(QObject *watched, QEvent *event) override;

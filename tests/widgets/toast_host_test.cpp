@@ -128,6 +128,33 @@ class ToastHostTest : public QObject {
     QCOMPARE(shownBy(toasts), "Undone");
     QVERIFY(page.item("dialog-confirm"));
   }
+
+  void theKeyboardReachesTheButtonAndComesBack() {
+    ToastHost toasts;
+    TestWindow page;
+    page.engine.rootContext()->setContextProperty("host", &toasts);
+    page.show(R"(ToastLayer { toasts: host }
+                 AppDialogFrame { visible: true; title: "Name"; AppTextField { objectName: "field" } })");
+    page.click("field");
+    int pressed = 0;
+    toasts.show("Saved", "Undo", [&] { ++pressed; });
+    QTRY_VERIFY(page.item("toast-action")->isVisible());
+    QVERIFY(page.item("field")->hasActiveFocus());
+    for (const auto back : {Qt::Key_F6, Qt::Key_Tab, Qt::Key_Escape, Qt::Key_Space}) {
+      page.press(Qt::Key_F6);
+      QTRY_VERIFY(page.item("toast-action")->hasActiveFocus());
+      QCOMPARE(pressed, 0);
+      page.press(back);
+      QTRY_VERIFY(page.item("field")->hasActiveFocus());
+    }
+    QCOMPARE(pressed, 1);
+
+    toasts.show("Saved", "Undo");
+    QTRY_VERIFY(page.item("toast-action")->isVisible());
+    page.press(Qt::Key_F6);
+    toasts.dismissByUser(toasts.current().toMap()["id"].toString());  // or its time is over
+    QTRY_VERIFY(page.item("field")->hasActiveFocus());
+  }
 };
 QTEST_MAIN(ToastHostTest)
 #include "toast_host_test.moc"
