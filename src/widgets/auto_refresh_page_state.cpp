@@ -3,6 +3,7 @@
 #include "app_state.h"
 #include "failure_as.h"
 #include "foreground_action_queue.h"
+#include "rejection.h"
 
 AutoRefreshPageState::AutoRefreshPageState(const Services &services, PageLabel page, Work work)
     : m_services(services), m_page(page), m_work(std::move(work)) {
@@ -66,7 +67,8 @@ QCoro::Task<> AutoRefreshPageState::run() {
   m_isRetrying = false;
   if (failureAs<SupersededRequest>(loaded.failure)) co_return;
   m_retry.note(loaded.failure != nullptr);
-  if (loaded.failure && m_hadNetwork) m_retry.start();
+  // Whoever was signed out is told so each time.
+  if (loaded.failure && m_hadNetwork && !isRejection(loaded.failure)) m_retry.start();
 }
 
 QCoro::Task<> AutoRefreshPageState::retry() {

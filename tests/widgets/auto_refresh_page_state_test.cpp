@@ -3,6 +3,7 @@
 #include <QTest>
 
 #include "busy_mark.h"
+#include "failures.h"
 #include "test_services.h"
 
 class AutoRefreshPageStateTest : public QObject {
@@ -74,6 +75,7 @@ class AutoRefreshPageStateTest : public QObject {
       loads << page->isRetrying();
       if (loads.size() == 2) program.foreground.setWindowActive(false);
       if (loads.size() < 4) throw std::runtime_error("refused");
+      if (loads.size() > 4) throw XboardAuthException(XboardAuthFailure::authenticationRejected, "signed out");
       co_return;
     };
     page = std::make_unique<AutoRefreshPageState>(
@@ -86,6 +88,9 @@ class AutoRefreshPageStateTest : public QObject {
     QTRY_COMPARE(loads.size(), 4);
     QTest::qWait(100);
     QCOMPARE(loads, QList({false, true, true, true}));
+    page->requestReload();
+    QTest::qWait(100);
+    QCOMPARE(loads.size(), 5);
   }
 
   void forgetsAnotherAccount() {
