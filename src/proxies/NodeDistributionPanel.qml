@@ -71,6 +71,10 @@ Panel {
     }
 
     RowLayout {
+        id: figures
+
+        readonly property bool tight: width < 260
+
         Layout.leftMargin: root.narrow ? 10 : 18
         Layout.rightMargin: Layout.leftMargin
         Layout.topMargin: root.narrow ? 2 : 12
@@ -79,6 +83,7 @@ Panel {
         NodeStatusStatTile {
             objectName: "tarsil-node-status-country-count"
             narrow: root.narrow
+            tight: figures.tight
             icon: "public"
             label: qsTrId("countriesAndRegions")
             value: root.status.regionCount || "--"
@@ -87,6 +92,7 @@ Panel {
         NodeStatusStatTile {
             objectName: "tarsil-node-status-node-count"
             narrow: root.narrow
+            tight: figures.tight
             icon: "dns"
             label: qsTrId("qualityNodes")
             value: root.status.nodeCount
@@ -95,6 +101,7 @@ Panel {
         NodeStatusStatTile {
             objectName: "tarsil-node-status-availability"
             narrow: root.narrow
+            tight: figures.tight
             icon: "bolt"
             label: qsTrId("availabilityRate")
             value: root.status.availability === undefined ? "--" : qsTrId("percentValue").arg(root.status.availability)

@@ -10,18 +10,21 @@ Rectangle {
     required property string label
     required property string value
     property bool narrow: false
+    property bool tight: false
     readonly property int margin: narrow ? 9 : width < 80 ? 7 : 11
 
     implicitHeight: narrow ? 15 + 44 * Theme.scale : 58 + 30 * Theme.scale
-    // Tiles beside each other share the width evenly.
+    // Tiles beside each other share the width evenly, or where there is little by what their words need.
     Layout.fillWidth: true
-    Layout.preferredWidth: 1
+    Layout.preferredWidth: tight ? caption.longestWord + 14 : 1
     radius: Theme.radius
     color: Theme.tile
     Accessible.role: Accessible.StaticText
     Accessible.name: label + " " + value
 
     UnbrokenText {
+        id: caption
+
         x: root.margin
         y: root.narrow ? 5 : 10
         width: parent.width - 2 * x + 6
