@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <QFile>
@@ -12,6 +13,10 @@ namespace {
   throw std::system_error(error, std::generic_category(), path.toStdString());
 }
 }  // namespace
+
+InstanceLock::InstanceLock(const QString &directory) : m_path(directory + "/Tarsil.lock") {
+  connect(&m_watcher, &QFileSystemWatcher::fileChanged, this, &InstanceLock::otherStarted);
+}
 
 InstanceLock::~InstanceLock() {
   if (m_file >= 0) close(m_file);
@@ -25,9 +30,11 @@ bool InstanceLock::acquire() {
   if (file < 0) fail(errno, m_path);
   if (flock(file, LOCK_EX | LOCK_NB) == 0) {
     m_file = file;
+    m_watcher.addPath(m_path);
     return true;
   }
   const int error = errno;
+  futimens(file, nullptr);  // what the other copy watches for
   close(file);
   if (error != EWOULDBLOCK) fail(error, m_path);
   return false;

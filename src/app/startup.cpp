@@ -75,6 +75,8 @@ QCoro::Task<> Startup::prepareDirectory() {
   if (!makePrivateFolder(home)) throw std::system_error(errno, std::generic_category(), home.toStdString());
   m_lock = std::make_unique<InstanceLock>(home);
   if (!m_lock->acquire()) _exit(0);  // another copy runs, and nothing of ours may touch its files
+  // A Mac starts another copy although this one runs, such as the one that was just dragged out of the disk image.
+  connect(m_lock.get(), &InstanceLock::otherStarted, &m_window, &AppWindow::appear);
   m_storage = std::make_unique<Storage>(paths, m_deployment->settings);
   co_await takeOverFormerSecrets();
 }
