@@ -8,6 +8,8 @@ Pressable {
     id: root
 
     required property SiteMessageController messages
+    // Where the keyboard goes on once the last message is read.
+    required property Item next
     property bool compact: false
     readonly property var message: messages.current
     readonly property bool isShown: message.id !== undefined
@@ -35,6 +37,8 @@ Pressable {
     text: message.text ?? ""
     onClicked: messages.open()
 
+    NextStop { next: root.next }
+
     Connections {
         target: root.messages
 
@@ -48,7 +52,10 @@ Pressable {
         running: root.visible && root.Window.active && Theme.animated
         onTriggered: {
             root.progress += 1000 * Math.min(frameTime, 0.1) / root.message.time
-            if (root.progress >= 1) root.messages.next()
+            if (root.progress < 1) return
+            // Whoever comes to it by keyboard opens what he has read or heard.
+            if (KeyboardUse.current && root.activeFocus) root.progress = 0
+            else root.messages.next()
         }
     }
 

@@ -38,9 +38,12 @@ ScrollArea {
             Layout.fillWidth: true
             compact: true
             messages: root.controllers.accountCentre.announcements.messages
+            next: power
         }
 
         PowerButton {
+            id: power
+
             Layout.alignment: Qt.AlignHCenter
             Layout.topMargin: 30
             Layout.bottomMargin: 17

@@ -43,6 +43,7 @@ ScrollArea {
         y: 12
         width: root.width - 60
         messages: root.controllers.accountCentre.announcements.messages
+        next: power
     }
 
     PowerButton {
