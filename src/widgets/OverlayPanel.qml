@@ -34,8 +34,9 @@ T.Popup {
         const place = window?.Window.activeFocusItem
         origin = place
         originName = place?.objectName ?? ""
-        // A menu that has just closed leaves the focus to the window.
-        openedByKey = KeyboardUse.current && (place instanceof T.AbstractButton || place === window?.Window.contentItem)
+        // A menu that has just closed leaves the focus to the window, and a page that is yet to come to its place.
+        const isBetween = place === window?.Window.contentItem || place instanceof T.StackView
+        openedByKey = KeyboardUse.current && (isBetween || place instanceof T.AbstractButton)
     }
     onClosed: if (!origin && originName && window) KeyboardUse.comeBackTo(originName, window.Window.window)
     onParentShownChanged: if (!parentShown) close()

@@ -480,6 +480,15 @@ class ControlsTest : public QObject {
     QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
   }
 
+  void aDialogThatComesWithANewPageShowsWhereTheKeyboardIs() {
+    TestWindow page;
+    page.show(R"(PageStack { objectName: "pages"; Keys.onReturnPressed: dialog.open() }
+                 ConfirmationDialog { id: dialog; message: "Your plan ends today" })");
+    page.item("pages")->forceActiveFocus();
+    page.press(Qt::Key_Return);
+    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+  }
+
   void theFocusIsSeenAgainAfterADialog() {
     TestWindow page;
     showQuestion(page);
