@@ -116,7 +116,7 @@ AppScaffold {
                 text: qsTrId("fakeipRange")
                 description: page.dns.fakeIpRange
 
-                AppText {
+                NewsText {
                     Layout.fillWidth: true
                     text: qsTrId("dnsAdvancedRangeDescription")
                     font: Theme.description
