@@ -55,7 +55,7 @@ Rectangle {
             size: 31
             icon.name: "remove"
             text: qsTrId("zoomOut")
-            enabled: root.zoom > 1.01
+            enabled: root.zoom > 1.01 || KeyboardUse.current && activeFocus
             steps: true
             onClicked: root.zoomed(-0.5)
         }
@@ -73,7 +73,7 @@ Rectangle {
             size: 31
             icon.name: "add"
             text: qsTrId("zoomIn")
-            enabled: root.zoom < 4.99
+            enabled: root.zoom < 4.99 || KeyboardUse.current && activeFocus
             steps: true
             onClicked: root.zoomed(0.5)
         }
