@@ -103,6 +103,7 @@ QCoro::Task<bool> PlanReminder::refreshPlan(Wanted wanted) {
 void PlanReminder::tellIfDue() {
   if (!m_isDue || m_services.dialogs.isOpen()) return;
   m_isDue = false;
+  if (m_clock() - m_reminded.value(preferenceKey()) < days(1)) return;
   const auto &plan = m_services.state.accountSubscriptionProvider.read();
   if (const auto flags = plan ? evaluateSubscriptionReminder(*plan, m_clock()) : std::nullopt) detach(tell(*flags));
 }
@@ -123,6 +124,7 @@ QStringList PlanReminder::linesFor(SubscriptionReminderFlags flags) const {
 QCoro::Task<> PlanReminder::tell(SubscriptionReminderFlags flags) {
   const QString key = preferenceKey();
   m_open = m_services.dialogs.open("Tarsil/Commerce/PlanReminderDialog.qml", {{"lines", linesFor(flags)}});
+  m_reminded[key] = m_clock();
   const QVariant silence = co_await whileWanted(m_exists, m_open->answered());
   if (!silence.toBool()) co_return;
   m_silenced.insert(key);

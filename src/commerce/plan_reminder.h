@@ -20,8 +20,8 @@ struct SubscriptionReminderFlags {
 // None if there is nothing to be reminded of, or nothing left to lose.
 std::optional<SubscriptionReminderFlags> evaluateSubscriptionReminder(const AccountSubscription &plan, Moment now);
 
-// Reminds the user of a plan that is about to run out: after the sign-in, and when he comes back to the window. It
-// waits for other dialogs, and ends once he doesn't want it for this account.
+// Reminds the user of a plan that is about to run out: after the sign-in, and when he comes back to the window, but
+// not twice a day. It waits for other dialogs, and ends once he doesn't want it for this account.
 class PlanReminder : public QObject {
   Q_OBJECT
  public:
@@ -41,7 +41,8 @@ class PlanReminder : public QObject {
   const Services m_services;
   SubscriptionSnapshotState &m_snapshots;
   const Clock m_clock;
-  QSet<QString> m_silenced;  // in this run, also if that couldn't be written down
+  QHash<QString, Moment> m_reminded;  // when last, by preferenceKey()
+  QSet<QString> m_silenced;           // in this run, also if that couldn't be written down
   bool m_isDue = false;
   QPointer<ViewRequest> m_open;
   StillWanted m_checks;

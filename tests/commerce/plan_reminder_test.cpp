@@ -45,7 +45,8 @@ class PlanReminderTest : public QObject {
     int reminders = 0, withdrawn = 0;
     QStringList lines;
     QPointer<ViewRequest> shown;
-    PlanReminder reminder{services, snapshots, &std::chrono::system_clock::now};
+    std::chrono::hours later{};
+    PlanReminder reminder{services, snapshots, [this] { return std::chrono::system_clock::now() + later; }};
   };
 
   // Both accounts have two days left.
@@ -108,6 +109,12 @@ class PlanReminderTest : public QObject {
 
     customer.look(false);
     QCOMPARE(customer.withdrawn, 1);
+    customer.look(true);
+    QTest::qWait(300);
+    QCOMPARE(customer.reminders, 1);  // once a day
+
+    customer.look(false);
+    customer.later = std::chrono::hours(25);
     customer.dialogs.setOpen(true);
     customer.look(true);
     QTest::qWait(100);
