@@ -68,6 +68,7 @@ AppDialogFrame {
         id: rows
 
         model: root.proxies.entries
+        onItemRemoved: add.focus = true  // the keyboard goes on there
 
         ChainProxyEntryRow {
             active: name === root.activeName
@@ -76,10 +77,7 @@ AppDialogFrame {
             editable: root.proxies.editable
             onToggled: root.proxies.setChainProxyActive(name, !active)
             onEdited: root.proxies.saveChainProxyEntry(name)
-            onDeleted: {
-                add.forceActiveFocus()  // this row goes, and the keyboard goes on there
-                root.proxies.deleteChainProxyEntry(name)
-            }
+            onDeleted: root.proxies.deleteChainProxyEntry(name)
         }
     }
 }

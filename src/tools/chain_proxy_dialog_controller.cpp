@@ -78,7 +78,14 @@ QCoro::Task<> ChainProxyDialogController::askForEntry(QString name) {
 }
 
 void ChainProxyDialogController::deleteChainProxyEntry(const QString &name) {
-  if (!editable()) return;
+  if (editable()) detach(askAndDelete(name));
+}
+
+// Its password is nowhere else.
+QCoro::Task<> ChainProxyDialogController::askAndDelete(QString name) {
+  const auto sure = co_await whileWanted(
+      m_exists, m_dialogs.confirm({.text = qtTrId("deleteChainProxyTip").arg(name), .title = qtTrId("delete")}));
+  if (sure != true || !editable()) co_return;
   m_state.appSettingProvider.update([&](AppSettingProps &settings) {
     settings.chainProxies.removeIf([&](const ChainProxyConfig &entry) { return entry.name == name; });
   });

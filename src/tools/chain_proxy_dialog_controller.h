@@ -43,6 +43,7 @@ class ChainProxyDialogController : public QObject {
  private:
   void update();
   QCoro::Task<> askForEntry(QString name);
+  QCoro::Task<> askAndDelete(QString name);
   QCoro::Task<> switchProxy(QString name, bool active);
 
   AppState &m_state;

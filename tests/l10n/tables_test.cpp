@@ -130,7 +130,7 @@ class TablesTest : public QObject {
     QTest::addColumn<int>("texts");
     QTest::newRow("English") << "en" << 84 << 42;
     QTest::newRow("Chinese") << "zh_CN" << 81 << 40;
-    QTest::newRow("Japanese") << "ja" << 110 << 52;
+    QTest::newRow("Japanese") << "ja" << 112 << 53;
   }
   void equalTextsAreCounted() {
     QFETCH(QString, language);

@@ -73,7 +73,8 @@ class ChainProxyTest : public QObject {
     QCOMPARE(page.exit(), "Tokyo");
     QCOMPARE(page.filesWith("open sesame"), QStringList());
     page.click("chain-proxy-delete-Office");
-    QVERIFY(page.state.appSettingProvider.read().chainProxies.isEmpty());
+    page.click("dialog-confirm");
+    QTRY_VERIFY(page.state.appSettingProvider.read().chainProxies.isEmpty());
   }
 
   void oneThatDoesNotWorkIsSwitchedOff_data() {
@@ -127,17 +128,17 @@ class ChainProxyTest : public QObject {
     QCOMPARE(page.tools.activeName(), "");
   }
 
-  // Not to the beginning of the dialog.
-  void theKeyboardStaysWhereAProxyWasDeleted() {
+  void theKeyboardGoesOnWhereAProxyWasDeleted() {
     Page page;
     page.addOffice();
-    page.state.appSettingProvider.update([](AppSettingProps &settings) {
-      for (const char *name : {"Home", "Garden"})
-        settings.chainProxies.append({.name = name, .server = "own.test", .port = 8080});
-    });
-    page.item("chain-proxy-delete-Home")->forceActiveFocus();
+    page.item("chain-proxy-delete-Office")->forceActiveFocus();
     page.press(Qt::Key_Return);
-    QVERIFY(page.item("chain-proxy-delete-Garden")->hasActiveFocus());
+    QTRY_VERIFY(page.item("dialog-cancel"));
+    page.press(Qt::Key_Escape);
+    QTRY_VERIFY(page.item("chain-proxy-delete-Office")->hasActiveFocus());
+    page.press(Qt::Key_Return);
+    page.click("dialog-confirm");
+    QTRY_VERIFY(page.item("chain-proxy-add")->hasActiveFocus());
   }
 
   void theFormTellsWhatIsWrong() {
