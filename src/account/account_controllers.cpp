@@ -59,10 +59,10 @@ struct AccountControllers::Parts {
     rejection.setSingleShot(true);
     rejection.setInterval(500);
     QObject::connect(&services.app, &AppController::sessionRejected, &rejection, qOverload<>(&QTimer::start));
-    rejection.callOnTimeout([this, &toasts, confirmLogout = surroundings.confirmLogout] {
+    rejection.callOnTimeout([this, &toasts, confirmNewLogin = surroundings.confirmNewLogin] {
       notice = qtTrId("loginSessionExpired");
       toasts.withdraw(notice);  // or what the caller says would wait behind it
-      toasts.showNow(notice, qtTrId("login"), confirmLogout);
+      toasts.showNow(notice, qtTrId("login"), confirmNewLogin);
     });
     // Why somebody didn't get in no longer matters once he is.
     const auto withdraw = [this, &toasts] {

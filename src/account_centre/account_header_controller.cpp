@@ -55,17 +55,22 @@ QCoro::Task<> AccountHeaderController::refreshIfReset() {
 }
 
 void AccountHeaderController::confirmLogout() {
-  if (!m_asking && !m_leaving) detach(runLogout());
+  if (!m_asking && !m_leaving) detach(runLogout(false));
 }
 
-QCoro::Task<> AccountHeaderController::runLogout() {
-  const Question question{.text = qtTrId("logoutConfirmMessage"),
-                          .title = qtTrId("logoutConfirmTitle"),
-                          .confirm = {qtTrId("logoutAccount"), "account-logout-confirm-button"},
-                          .cancel = {.name = "account-logout-cancel-button"},
-                          .icon = "logout",
-                          .accent = "error",
-                          .name = "account-logout-dialog"};
+void AccountHeaderController::confirmNewLogin() {
+  if (!m_asking && !m_leaving) detach(runLogout(true));
+}
+
+QCoro::Task<> AccountHeaderController::runLogout(bool toLogInAgain) {
+  const Question question{
+      .text = qtTrId("logoutConfirmMessage"),
+      .title = qtTrId(toLogInAgain ? "loginAgainTitle" : "logoutConfirmTitle"),
+      .confirm = {qtTrId(toLogInAgain ? "login" : "logoutAccount"), "account-logout-confirm-button"},
+      .cancel = {.name = "account-logout-cancel-button"},
+      .icon = toLogInAgain ? "login" : "logout",
+      .accent = toLogInAgain ? "primary" : "error",
+      .name = "account-logout-dialog"};
   const auto sure = co_await m_asking.during(m_exists, m_dialogs.confirm(question));
   if (sure.get() == true)
     co_await runGuarded(m_toasts, question.confirm.label, m_leaving.during(m_exists, m_surroundings.logout()));

@@ -32,8 +32,9 @@ class AccountHeaderController : public QObject {
   QString reset() const;
   bool leaving() const { return m_leaving; }
 
-  // Asks first.
+  // Both ask first. The other is for who wants to log in again, since the backend has ended his session.
   Q_INVOKABLE void confirmLogout();
+  void confirmNewLogin();
 
  signals:
   void changed();
@@ -41,7 +42,7 @@ class AccountHeaderController : public QObject {
  private:
   std::optional<Moment> nextReset() const;
   QCoro::Task<> refreshIfReset();
-  QCoro::Task<> runLogout();
+  QCoro::Task<> runLogout(bool toLogInAgain);
 
   const AppState &m_state;
   Dialogs &m_dialogs;

@@ -118,6 +118,7 @@ class LoginJourney : public QObject {
     QTRY_COMPARE(program.text("toast-message"), "Your login session has expired. Please log in again");
     program.takePictures("login-expired");
     program.click("toast-action");
+    QCOMPARE(program.text("account-logout-confirm-button"), "Log in");
     program.click("account-logout-confirm-button");
     QCOMPARE(program.text("login-email-field"), "secure@tarsil.test");
   }
