@@ -53,7 +53,8 @@ FocusScope {
 
             required property var modelData
             readonly property bool current: modelData.name === root.navigation.current
-            readonly property bool wanted: current && root.begun
+            // One that was replaced has no parent, and lasts until the next event.
+            readonly property bool wanted: current && root.begun && parent !== null
             // From 0 (away) to 1.
             property real share: current ? 1 : 0
 

@@ -150,6 +150,14 @@ class ShellTest : public QObject {
     QTRY_VERIFY(shell.shown(PageLabel::proxies));
   }
 
+  void theModeAndThePageMayChangeAtOnce() {
+    Shell shell(1000);
+    QTRY_VERIFY(shell.shown(PageLabel::dashboard));
+    shell.state.offlineModeProvider.set(true);
+    shell.state.currentPageLabelProvider.set(PageLabel::proxies);
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+  }
+
   void backLeavesWhatIsOpenAndThenTheWindow() {
     Shell shell(1000);
     QTRY_VERIFY(shell.shown(PageLabel::dashboard));
