@@ -3,6 +3,7 @@
 #include "checkout_client.h"
 #include "failure_as.h"
 #include "plan.h"
+#include "preference_failure.h"
 
 namespace {
 
@@ -105,7 +106,7 @@ QString checkoutHint(const CheckoutView &view) {
 
 QString checkoutFailureText(const std::exception_ptr &failure, const std::optional<CheckoutIntent> &intent) {
   const auto *checkout = failureAs<AppCheckoutException>(failure);
-  if (!checkout) return qtTrId("appCheckoutStorageFailed");
+  if (!checkout) return qtTrId(isDiskFull(failure) ? "diskFull" : "appCheckoutStorageFailed");
   if (checkout->code() == "API_UNAVAILABLE") return qtTrId("appCheckoutUnavailable");
   if (checkout->code() == "QUOTE_EXPIRED") return qtTrId("appCheckoutQuoteExpired");
   if (checkout->code() == "QUOTE_CHANGED") return qtTrId("appCheckoutAmountChanged");
