@@ -38,7 +38,10 @@ void NetworkWatch::begin() {
 }
 
 QCoro::Task<> NetworkWatch::look() {
-  const Wanted wanted = m_looks.begin();
+  return m_look.run([this](Wanted wanted) { return lookNow(wanted); });
+}
+
+QCoro::Task<> NetworkWatch::lookNow(Wanted wanted) {
   const auto now = m_clock();
   m_hasSlept |= m_lastLook && now - *m_lastLook > sleepAfter;
   m_lastLook = now;

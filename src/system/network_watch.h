@@ -4,6 +4,7 @@
 
 #include "clock.h"
 #include "network_services.h"
+#include "shared_task.h"
 
 // What connects the computer with the world.
 enum class Transport { wifi, ethernet, mobile, bluetooth, vpn, none };
@@ -15,19 +16,22 @@ class NetworkWatch : public QObject {
   explicit NetworkWatch(CommandRunner runner, Clock clock = &std::chrono::system_clock::now);
 
   void begin();
+  // A Mac that is slow after waking may need longer than until the next look, which then joins this one.
   QCoro::Task<> look();
 
  signals:
   void changed(const QList<Transport> &transports);
 
  private:
+  QCoro::Task<> lookNow(Wanted wanted);
+
   CommandRunner m_runner;
   Clock m_clock;
   QTimer m_timer;
   std::optional<QString> m_information;  // all that the system tells, since two networks may use the same device
   std::optional<std::chrono::system_clock::time_point> m_lastLook;
   bool m_hasSlept = false;  // and nobody was told yet
-  StillWanted m_looks;
+  SharedTask<> m_look;
 };
 
 QList<Transport> transportsOf(const QStringList &devices, const QList<HardwarePort> &ports);

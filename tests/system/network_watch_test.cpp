@@ -50,6 +50,17 @@ class NetworkWatchTest : public QObject {
     QVERIFY(!resultOf(readWifiName(tools)));
   }
 
+  void aLookThatTakesLongIsNotGivenUpForTheNext() {
+    const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    NetworkWatch watch(mac.tools());
+    int told = 0;
+    connect(&watch, &NetworkWatch::changed, this, [&] { ++told; });
+    auto slow = watch.look();
+    resultOf(watch.look());
+    resultOf(std::move(slow));
+    QCOMPARE(told, 1);
+  }
+
   void theWifiNameMayBeKeptSecret() {
     QCOMPARE(parseWifiName("<dictionary> {\n  BSSID : x\n  SSID : <redacted>\n}\n"), WifiName{.isAllowed = false});
     QCOMPARE(parseWifiName("<dictionary> {\n  BSSID : x\n}\n"), WifiName{});
