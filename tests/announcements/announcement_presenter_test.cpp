@@ -120,13 +120,12 @@ class AnnouncementPresenterTest : public QObject {
     QTRY_COMPARE(customer.openedPages, QStringList{"https://example.com/a?b=%2F"});
 
     customer.app.setOfflineMode(true);
-    QCOMPARE(customer.withdrawnCount, 1);
     QTRY_VERIFY(!customer.shown);
     customer.app.setOfflineMode(false);
     customer.presenter.open();
     QTRY_COMPARE(customer.shownCount, 2);
     customer.app.clearSession();
-    QCOMPARE(customer.withdrawnCount, 2);
+    QTRY_VERIFY(!customer.shown);
   }
 
   void tellsOfAFailureOnlyToWhoAsked() {

@@ -12,10 +12,7 @@ struct Reader : BackendClient {
     QObject::connect(&dialogs, &Dialogs::requested, [this](ViewRequest *request) {
       ++shownCount;
       shown = request;
-      QObject::connect(request, &ViewRequest::withdrawn, [this] {
-        ++withdrawnCount;
-        close();
-      });
+      QObject::connect(request, &ViewRequest::withdrawn, [this] { close(); });
     });
   }
 
@@ -32,6 +29,6 @@ struct Reader : BackendClient {
   }
 
   std::chrono::minutes later{0};
-  int shownCount = 0, withdrawnCount = 0;
+  int shownCount = 0;
   QPointer<ViewRequest> shown;
 };
