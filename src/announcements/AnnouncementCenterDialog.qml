@@ -14,8 +14,7 @@ AppDialogFrame {
 
     objectName: "xboard-announcement-dialog"
     title: center.title
-    spoken: qsTrId("announcementCenter")
-    onTitleChanged: if (opened) Speech.say(title)
+    spoken: center.beginning || qsTrId("announcementCenter")
     width: Math.min(900, (window?.width ?? 0) - 24)
     height: Math.min(720, (window?.height ?? 0) - 24)
     padding: compact ? 18 : 28
@@ -34,6 +33,7 @@ AppDialogFrame {
             function onChanged() {
                 scroll.contentY = 0
                 change.restart()
+                Speech.say(root.center.title + "\n" + root.center.beginning)
             }
         }
 
@@ -62,7 +62,7 @@ AppDialogFrame {
 
                 AppText {
                     Layout.fillWidth: true
-                    text: root.spoken
+                    text: qsTrId("announcementCenter")
                     font: Theme.textFont(13, 600)
                     color: Theme.primary
                 }

@@ -1,10 +1,12 @@
 #include "announcement_center.h"
 
 #include <QDateTime>
+#include <QTextDocumentFragment>
 
 #include "app_log.h"
 #include "failure_as.h"
 #include "failure_type.h"
+#include "html_blocks.h"
 #include "toast_host.h"
 #include "web_links.h"
 
@@ -19,6 +21,15 @@ AnnouncementCenter::AnnouncementCenter(const QList<Announcement> &announcements,
 QString AnnouncementCenter::time() const {
   const auto created = shown().createdAt;
   return created ? QDateTime::fromSecsSinceEpoch(*created).toString("yyyy-MM-dd HH:mm") : "--";
+}
+
+QString AnnouncementCenter::beginning() const {
+  QString words;
+  for (const HtmlBlock &block : htmlBlocks(content(), m_base)) {
+    if (words.size() > 300) break;
+    words += QTextDocumentFragment::fromHtml(block.text).toPlainText() + u'\n';
+  }
+  return words;
 }
 
 void AnnouncementCenter::step(int by) {

@@ -15,7 +15,8 @@ class AnnouncementCenter : public QObject {
   Q_PROPERTY(int count READ count CONSTANT)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString time READ time NOTIFY changed)
-  Q_PROPERTY(QString content READ content NOTIFY changed)  // HTML
+  Q_PROPERTY(QString content READ content NOTIFY changed)      // HTML
+  Q_PROPERTY(QString beginning READ beginning NOTIFY changed)  // its words, as much as is good to hear at once
   Q_PROPERTY(QUrl picture READ picture NOTIFY changed)
   Q_PROPERTY(QUrl base READ base CONSTANT)                    // from where addresses in the content count
   Q_PROPERTY(bool silent READ isSilent NOTIFY silentChanged)  // none of them comes by itself today
@@ -32,6 +33,7 @@ class AnnouncementCenter : public QObject {
   QString title() const { return shown().title; }
   QString time() const;
   QString content() const { return shown().content; }
+  QString beginning() const;
   QUrl picture() const { return shown().imageUrl; }
   QUrl base() const { return m_base; }
   bool isSilent() const { return m_isSilent; }

@@ -115,6 +115,7 @@ class AnnouncementPresenterTest : public QObject {
     QCOMPARE(center.index(), 0);
     center.step(1);
     QCOMPARE(center.title(), "New routes to Tokyo and Osaka");
+    QVERIFY(center.beginning().contains("\nJapan 05 Osaka for large downloads"));
     QVERIFY(center.picture().path().endsWith(".png"));
     center.openLink(QUrl("https://example.com/a?b=%2F"));
     QTRY_COMPARE(customer.openedPages, QStringList{"https://example.com/a?b=%2F"});
