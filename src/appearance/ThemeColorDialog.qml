@@ -38,15 +38,24 @@ AppDialogFrame {
         }
 
         Repeater {
-            model: ["#795548", "#d8c0c3", "#ffff00", "#bbc9cc", "#abd397", "#08749f", "#665390"]
+            model: [
+                { color: "#795548", name: qsTrId("colorBrown") },
+                { color: "#d8c0c3", name: qsTrId("colorPink") },
+                { color: "#ffff00", name: qsTrId("colorYellow") },
+                { color: "#bbc9cc", name: qsTrId("colorGray") },
+                { color: "#abd397", name: qsTrId("colorGreen") },
+                { color: "#08749f", name: qsTrId("colorBlue") },
+                { color: "#665390", name: qsTrId("colorPurple") }
+            ]
 
             ColorSwatchTile {
-                required property string modelData
+                required property var modelData
 
-                objectName: "swatch-" + modelData
-                swatch: modelData
-                selected: root.appearance.primaryColor.valid && Qt.colorEqual(root.appearance.primaryColor, modelData)
-                onClicked: root.choose(modelData)
+                objectName: "swatch-" + modelData.color
+                text: modelData.name
+                swatch: modelData.color
+                selected: root.appearance.primaryColor.valid && Qt.colorEqual(root.appearance.primaryColor, swatch)
+                onClicked: root.choose(swatch)
             }
         }
     }
