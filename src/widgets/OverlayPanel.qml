@@ -34,8 +34,9 @@ T.Popup {
         const place = window?.Window.activeFocusItem
         origin = place
         originName = place?.objectName ?? ""
-        // A menu that has just closed leaves the focus to the window, and a page that is yet to come to its place.
-        const isBetween = place === window?.Window.contentItem || place instanceof T.StackView
+        // A menu that has just closed leaves the focus to the window, a page that is yet to come to its place, and one
+        // whose controls the Tab key hasn't come to has it itself.
+        const isBetween = place === window?.Window.contentItem || place instanceof T.StackView || place instanceof Flickable
         openedByKey = KeyboardUse.current && (isBetween || place instanceof T.AbstractButton)
     }
     onClosed: if (!origin && originName && window) KeyboardUse.comeBackTo(originName, window.Window.window)

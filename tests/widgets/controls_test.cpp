@@ -481,12 +481,14 @@ class ControlsTest : public QObject {
   }
 
   void aDialogThatComesWithANewPageShowsWhereTheKeyboardIs() {
-    TestWindow page;
-    page.show(R"(PageStack { objectName: "pages"; Keys.onReturnPressed: dialog.open() }
+    for (const QByteArray place : {"PageStack", "ScrollPage"}) {
+      TestWindow page;
+      page.show(place + R"( { objectName: "place"; Keys.onReturnPressed: dialog.open() }
                  ConfirmationDialog { id: dialog; message: "Your plan ends today" })");
-    page.item("pages")->forceActiveFocus();
-    page.press(Qt::Key_Return);
-    QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+      page.item("place")->forceActiveFocus();
+      page.press(Qt::Key_Return);
+      QTRY_VERIFY(page.item("dialog-confirm") && page.item("dialog-confirm")->hasActiveFocus());
+    }
   }
 
   void theFocusIsSeenAgainAfterADialog() {
