@@ -96,7 +96,7 @@ Item {
                 PopupMenu {
                     id: order
 
-                    x: parent.width - width
+                    x: (parent?.width ?? 0) - width
                     options: [
                         { value: NodeSelectorController.NodeSort.original, text: qsTrId("defaultText") },
                         { value: NodeSelectorController.NodeSort.delayAscending, text: qsTrId("delay") + " ↑" },
