@@ -30,6 +30,7 @@ Panel {
             list.positionViewAtBeginning()
         }
         function onCreated() {
+            list.currentIndex = 0
             list.positionViewAtBeginning()
         }
     }

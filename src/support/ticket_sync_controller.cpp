@@ -52,6 +52,7 @@ void TicketSyncController::reloadChanged() {
 
 QCoro::Task<> TicketSyncController::load(Wanted wanted) {
   const bool isStale = std::exchange(m_isStale, false);
+  const bool hasNew = std::exchange(m_hasNew, false);
   const auto fetch = [this](Wanted stillWanted) {
     return m_api.fetchTickets(m_services.state.sessionProvider.read(), m_status, 1, stillWanted);
   };
@@ -65,6 +66,7 @@ QCoro::Task<> TicketSyncController::load(Wanted wanted) {
     m_hasMore = page.value->hasMore;
     takeCounts(page.value->counts);
     showTickets(page.value->items);
+    if (hasNew) emit created();
   }
   emit changed();
   if (page.failure) std::rethrow_exception(page.failure);
@@ -144,11 +146,11 @@ QCoro::Task<> TicketSyncController::showForm() {
     if (!isCreated.toBool()) co_return;
   }
   m_services.toasts.showNow(qtTrId("ticketCreated"));
+  m_hasNew = true;
   if (m_status == 0)
     reloadChanged();
   else
     setStatus(0);
-  emit created();
 }
 
 void TicketSyncController::openTicket(const QString &id) { detach(showTicket(id.toLongLong())); }

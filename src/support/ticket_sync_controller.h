@@ -52,7 +52,7 @@ class TicketSyncController : public QObject {
   void changed();
   // Other tickets are shown: from the first one on.
   void statusChanged();
-  void created();
+  void created();  // and is in the list by now
   // Support has answered since the tickets were last counted. What waited at the login doesn't count.
   void answered();
 
@@ -80,6 +80,7 @@ class TicketSyncController : public QObject {
   bool m_isLoaded = false;
   bool m_failed = false;
   bool m_isStale = false;
+  bool m_hasNew = false;
   StillWanted m_lists;         // a page that was asked for before the latest list doesn't continue it
   StillWanted m_countChanges;  // counts that were asked for before a change are too old
   BusyMark m_loading{[this] { emit changed(); }};

@@ -106,10 +106,12 @@ class TicketSyncControllerTest : public QObject {
     QTRY_VERIFY(form->failed());
     asked->answer({});
 
+    QVariant first;
+    connect(&program.controller, &TicketSyncController::created, this, [&] { first = program.row(0)["subject"]; });
     program.controller.openForm();
     QTRY_COMPARE(program.toast(), "Ticket submitted");
     QVERIFY(!asked);
-    QTRY_COMPARE(program.row(0)["subject"], "No connection");
+    QTRY_COMPARE(first, "No connection");
     QCOMPARE(requestsFor(m_backend, "ticket/save"), before + 1);
     program.controller.openForm();
     QVERIFY(asked);
