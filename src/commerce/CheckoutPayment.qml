@@ -41,6 +41,7 @@ ColumnLayout {
         Layout.maximumWidth: root.width
         limit: Math.min(270, root.width, root.room - above.height - below.height - sums.height - 4 * root.spacing)
         text: root.checkout.payload
+        app: root.checkout.methodName
     }
 
     ColumnLayout {

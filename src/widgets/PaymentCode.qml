@@ -6,10 +6,12 @@ Item {
     id: root
 
     required property string text
+    // What the operator takes it with, where the user hasn't chosen that.
+    property string app
     property alias limit: code.limit
 
     function tell() {
-        if (text) Speech.say(qsTrId("scanWithPaymentApp"))
+        if (text) Speech.say(`${qsTrId("scanWithPaymentApp")}\n${app}`.trim())
     }
 
     implicitWidth: code.overlong ? limit : code.implicitWidth
