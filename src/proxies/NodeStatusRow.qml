@@ -43,7 +43,8 @@ Pressable {
     text: name
     role: Accessible.RadioButton
     isOn: selected
-    Accessible.description: offline ? qsTrId("nodeBackendOffline") : latency
+    Accessible.description: (offline ? qsTrId("nodeBackendOffline") : latency)
+        + (control.rate === "--" ? "" : ", " + control.rate)
 
     // qmllint disable deferred-property-id
     contentItem: Item {
