@@ -161,6 +161,7 @@ Panel {
 
             objectName: "advanced-copy-proxy-address"
             content: card.proxy.address
+            Accessible.description: content
         }
     }
 }
