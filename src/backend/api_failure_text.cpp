@@ -6,10 +6,12 @@
 #include "failures.h"
 #include "guarded_call.h"
 
+// No backend speaks so: a hotel or a café answers in its place.
+static bool isSignInPage(int status) { return status < 400 || status == 511; }
+
 static QString describeStatus(const std::optional<int> &status) {
   if (!status) return qtTrId("apiFailureNetwork");
-  // No backend speaks so: a hotel or a café answers in its place.
-  if (*status < 400 || *status == 511) return qtTrId("apiFailureSignIn");
+  if (isSignInPage(*status)) return qtTrId("apiFailureSignIn");
   if (*status == 429) return qtTrId("apiFailureRateLimited");
   if (*status == 403 || *status == 407) return qtTrId("apiFailureHttpDenied").arg(*status);
   return qtTrId("apiFailureHttp").arg(*status);
@@ -45,6 +47,11 @@ QString describeApiFailure(const NetworkFailure &failure) {
       return qtTrId("apiFailureConfiguration");
   }
   return {};
+}
+
+bool isOfOwnNetwork(const NetworkFailure &failure) {
+  return failure.kind == ApiNetworkFailure::dns ||
+         (failure.kind == ApiNetworkFailure::http && failure.httpStatus && isSignInPage(*failure.httpStatus));
 }
 
 QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise) {

@@ -10,6 +10,9 @@ class ToastHost;
 // What the user is told of a request that failed, in his language.
 QString describeApiFailure(const NetworkFailure &failure);
 
+// Whether the user's own network doesn't lead to the backend: there is none, or it wants him to sign in first.
+bool isOfOwnNetwork(const NetworkFailure &failure);
+
 // What the account API or the way to it has to say about a failure, else the given words.
 QString userMessageOf(const std::exception_ptr &failure, const QString &otherwise);
 

@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "api_failure_text.h"
 #include "http_client.h"
 #include "time_limit.h"
 
@@ -70,8 +71,11 @@ XboardAuthException gatewayErrorToUserError(const SubscriptionV2Exception &failu
   if (code == "request_expired")
     return as(secureProtocolRejected, qtTrId("本机时间与服务器时间偏差过大，请校准系统时间后重试"));
   if (protocolCodes.contains(code)) return as(secureProtocolRejected, qtTrId("安全登录响应校验失败，请重试或导出日志"));
-  if (code == "gateway_unavailable" || code == "temporary_unavailable")
-    return as(unavailable, qtTrId("安全订阅服务暂时不可用，请稍后重试"));
+  if (code == "gateway_unavailable" || code == "temporary_unavailable") {
+    const auto &network = request.networkFailure;
+    return as(unavailable, network && isOfOwnNetwork(*network) ? describeApiFailure(*network)
+                                                               : qtTrId("安全订阅服务暂时不可用，请稍后重试"));
+  }
   return as(secureServiceRejected, qtTrId("安全登录服务返回业务异常，请稍后重试"));
 }
 

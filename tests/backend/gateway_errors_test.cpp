@@ -42,6 +42,18 @@ class GatewayErrorsTest : public QObject {
         QVERIFY2(textFor(code) != chinese, code);
       }
   }
+
+  void theServiceIsntBlamedForTheUsersOwnNetwork() {
+    const auto textFor = [](const NetworkFailure &network) {
+      const SubscriptionV2Exception failure("gateway_unavailable", {.networkFailure = network});
+      return gatewayErrorToUserError(failure, QUrl()).userMessage;
+    };
+    using enum ApiNetworkFailure;
+    QCOMPARE(textFor({.kind = http, .httpStatus = 200}), "apiFailureSignIn");
+    QCOMPARE(textFor({.kind = dns}), "apiFailureDns");
+    QCOMPARE(textFor({.kind = http, .httpStatus = 503}), "安全订阅服务暂时不可用，请稍后重试");
+    QCOMPARE(textFor({.kind = timeout}), "安全订阅服务暂时不可用，请稍后重试");
+  }
 };
 QTEST_GUILESS_MAIN(GatewayErrorsTest)
 #include "gateway_errors_test.moc"
