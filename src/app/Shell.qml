@@ -159,6 +159,15 @@ FocusScope {
         }
     }
 
+    // So it does where the menu that had it has gone, as the window got wider or narrower.
+    Connections {
+        target: root.Window.window
+
+        function onActiveFocusItemChanged() {
+            if (root.Window.activeFocusItem === root) strip.focus = true
+        }
+    }
+
     TapHandler {
         acceptedButtons: Qt.BackButton
         onTapped: root.goBack()

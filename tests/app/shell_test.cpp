@@ -117,6 +117,18 @@ class ShellTest : public QObject {
     QCOMPARE(shell.window.item("note")->property("text"), "abc");
   }
 
+  void theKeyboardGoesOnInThePageWhenItsMenuGoes() {
+    Shell shell(500);
+    QTRY_VERIFY(shell.window.item("note"));
+    shell.window.item("note")->forceActiveFocus();
+    for (const auto &[entry, width] : {std::pair("bottom-menu-dashboard", 1000), {"side-bar-dashboard", 500}}) {
+      QTRY_VERIFY(shell.window.item(entry));
+      shell.window.item(entry)->forceActiveFocus();
+      shell.window.window->resize(width, 800);
+      QTRY_COMPARE(shell.focus(), "note");
+    }
+  }
+
   void theSheetGoesWithTheNarrowLayout() {
     Shell shell(500);
     shell.window.click("bottom-menu-mine");
