@@ -133,6 +133,7 @@ ScrollPage {
                         text: modelData
                         font: Theme.textFont(14, index === 4 ? 700 : 400)
                         color: index === 4 ? Theme.primary : Theme.onSurface
+                        Accessible.name: `${day.table?.columns[index].title} ${modelData}`
                     }
                 }
             }
