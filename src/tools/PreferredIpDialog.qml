@@ -92,6 +92,7 @@ AppDialogFrame {
                 value: root.search.progress
                 ink: root.search.running ? Theme.primary : Theme.good
                 opacity: root.search.running ? 1 : 0.55
+                Accessible.ignored: !root.search.running
             }
         }
     }
