@@ -96,6 +96,7 @@ class SolvaCheckoutController : public QObject {
   void follow();
   void goOn();
   void tell(SolvaCheckoutError error);
+  void tellOfStorage(const std::exception_ptr &failure);
   QCoro::Task<> loadOrder();
   QCoro::Task<> prepareOrder();
   QCoro::Task<> checkStatus(bool isAsked);
@@ -124,6 +125,7 @@ class SolvaCheckoutController : public QObject {
   std::optional<SolvaProduct> m_product;
   std::optional<SolvaStoredOrder> m_order;
   SolvaCheckoutError m_error = SolvaCheckoutError::none;
+  const char *m_storageText = "";
   bool m_isLoaded = false;
   bool m_isRestored = false;
   bool m_isConfirmed = false;  // the code belongs to an order that was open a moment ago

@@ -119,7 +119,7 @@ QCoro::Task<> SolvaProxyIpController::prepareOrder() {
   tell(nullptr);
   const auto outcome = co_await during("review", m_purchases.save(owner(), wish));
   const SolvaProxyProgress progress = outcome.get();
-  if (progress.failure) co_return tell("solvaStorageFailed", "review");
+  if (progress.failure) co_return tell(solvaStorageText(progress.failure), "review");
   m_order = progress.order;
   m_confirmed = {};
   emit changed();
@@ -145,7 +145,7 @@ QCoro::Task<> SolvaProxyIpController::runConfirm() {
   }
   if (!progress.failure) co_return;
   if (progress.isUnsaved || !isSent())
-    tell("solvaStorageFailed", "confirm");
+    tell(solvaStorageText(progress.failure), "confirm");
   else if (m_order->state() != SolvaOrderState::uncertain)  // which says it itself
     tell("solvaProxyUnknown", "confirm");
 }
@@ -155,7 +155,7 @@ void SolvaProxyIpController::refreshStatus() { detach(checkStatus()); }
 QCoro::Task<> SolvaProxyIpController::checkStatus() {
   if (!isFree() || !isSent() || m_isUnsaved) co_return;
   const SolvaProxyProgress progress = co_await run("status", m_purchases.check(owner(), *m_order));
-  if (progress.failure) tell(progress.isUnsaved ? "solvaStorageFailed" : "solvaStatusFailed", "status");
+  if (progress.failure) tell(progress.isUnsaved ? solvaStorageText(progress.failure) : "solvaStatusFailed", "status");
 }
 
 // The code stays in sight while the store is asked.
@@ -170,7 +170,7 @@ QCoro::Task<> SolvaProxyIpController::poll() {
   m_poll.note(progress.failure != nullptr);
   if (m_poll.failures() == 1) co_return m_poll.start();
   take(progress, isSameVisit);
-  tell(progress.isUnsaved ? "solvaStorageFailed"
+  tell(progress.isUnsaved ? solvaStorageText(progress.failure)
        : progress.failure ? "solvaStatusFailed"
        : progress.isOther ? "solvaRestoreOrder"
                           : nullptr,
@@ -183,7 +183,7 @@ void SolvaProxyIpController::save() {
 
 QCoro::Task<> SolvaProxyIpController::runSave() {
   const SolvaProxyProgress progress = co_await run("save", m_purchases.save(owner(), *m_order));
-  if (progress.failure) tell("solvaStorageFailed", "save");
+  if (progress.failure) tell(solvaStorageText(progress.failure), "save");
 }
 
 QCoro::Task<SolvaProxyProgress> SolvaProxyIpController::run(QString doing, QCoro::Task<SolvaProxyProgress> step) {

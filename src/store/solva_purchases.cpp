@@ -1,6 +1,7 @@
 #include "solva_purchases.h"
 
 #include "failure_as.h"
+#include "preference_failure.h"
 #include "solva_proxy_api.h"
 #include "solva_store_api.h"
 
@@ -19,6 +20,10 @@ auto create(SolvaStoreApi &api, const SolvaCheckoutIntent &intent) { return api.
 auto create(SolvaProxyApi &api, const SolvaProxyIntent &intent) { return api.createProxyOrder(intent); }
 
 }  // namespace
+
+const char *solvaStorageText(const std::exception_ptr &failure) {
+  return isDiskFull(failure) ? "diskFull" : "solvaStorageFailed";
+}
 
 template <class Order, class History, class Api>
 auto SolvaPurchasesOf<Order, History, Api>::confirm(QString owner, Order order, bool again) -> QCoro::Task<Progress> {

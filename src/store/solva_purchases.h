@@ -20,6 +20,9 @@ struct SolvaProgressOf {
   std::exception_ptr failure = {};
 };
 
+// The id of the text for an order that can't be read or written.
+const char *solvaStorageText(const std::exception_ptr &failure);
+
 class SolvaPurchaseSignals : public QObject {
   Q_OBJECT
  signals:

@@ -2,6 +2,7 @@
 
 #include "services.h"
 #include "solva_product.h"
+#include "solva_purchases.h"
 #include "window_activity.h"
 
 SolvaSmsController::SolvaSmsController(const Services &services, SolvaCustomerSessionStore &sessions,
@@ -225,7 +226,7 @@ void SolvaSmsController::take(const SolvaSmsProgress &progress) {
   m_poll.note(progress.failure != nullptr);
   m_receipt = progress.receipt;
   m_isUnsaved = progress.isUnsaved;
-  if (m_isUnsaved || (progress.failure && !m_receipt->attempted)) return tell("solvaStorageFailed");
+  if (m_isUnsaved || (progress.failure && !m_receipt->attempted)) return tell(solvaStorageText(progress.failure));
   if (m_receipt->terminal) {
     close();
     return progress.isSoldOut ? tell("solvaSmsNoAvailability") : tell("", "solvaClosed");
