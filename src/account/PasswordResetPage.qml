@@ -57,6 +57,7 @@ SignInFrame {
         id: code
 
         name: root.name
+        address: email
         verification: root.recovery.verification
         readOnly: root.recovery.submitting
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)

@@ -68,6 +68,7 @@ SignInFrame {
         id: code
 
         name: root.name
+        address: account
         verification: root.registration.verification
         readOnly: root.registration.submitting
         onAccepted: password.forceActiveFocus(Qt.TabFocusReason)

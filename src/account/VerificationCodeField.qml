@@ -10,6 +10,8 @@ ColumnLayout {
     required property VerificationCode verification
     // Begins the names of its parts.
     required property string name
+    // Where the code is sent to.
+    required property Item address
     property alias field: field
     property alias readOnly: field.readOnly
 
@@ -24,6 +26,9 @@ ColumnLayout {
 
         function onRefused() {
             field.forceActiveFocus(Qt.TabFocusReason)
+        }
+        function onNotSent() {
+            if (field.activeFocus) root.address.forceActiveFocus(Qt.TabFocusReason)
         }
     }
 

@@ -24,7 +24,11 @@ void VerificationCode::takeRefusal(const std::exception_ptr &failure) {
 
 QCoro::Task<> VerificationCode::request(QString email) {
   const auto sent = co_await m_sending.during(m_isPageOpen, m_send(email));
-  if (sent.failure) co_return m_toasts.showNow(userMessageOf(sent.failure, qtTrId("verificationApiPending")));
+  if (sent.failure) {
+    m_toasts.showNow(userMessageOf(sent.failure, qtTrId("verificationApiPending")));
+    emit notSent();
+    co_return;
+  }
   m_untilNext.start(60);
   emit changed();
   m_toasts.showNow(qtTrId("verificationEmailSent"));

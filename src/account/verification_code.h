@@ -38,6 +38,7 @@ class VerificationCode : public QObject {
  signals:
   void changed();
   void refused();
+  void notSent();
 
  private:
   QCoro::Task<> request(QString email);

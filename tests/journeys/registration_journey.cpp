@@ -158,8 +158,7 @@ class RegistrationJourney : public QObject {
       QTRY_COMPARE(program.text("toast-message"), text);
       program.takePicture(picture);
       if (program.text("register-email-field") == "secure") {
-        program.click("register-email-field");
-        program.key(Qt::Key_A, Qt::ControlModifier);
+        QTRY_COMPARE(program.focus(), "register-email-field");
         program.type("lin");
       }
       QCOMPARE(program.text("register-email-field"), "lin");
