@@ -399,15 +399,15 @@ QCoro::Task<> SystemProxyController::checkResidual(QString reason) {
 // Without a connection the user is offline until it succeeds, so the guard goes on trying. If he has refused it
 // himself, he is asked, unless only another network still leads here.
 QCoro::Task<> SystemProxyController::handleFailedRestore(Result result, Wanted wanted, std::function<void()> tryAgain) {
+  const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
   if (!m_proxy.mayAsk()) {
-    const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
     if (!portInUse) co_return;
     if (isClosed(*portInUse)) {
       detach(offerRepair(*portInUse, std::move(tryAgain)));
       co_return;
     }
   }
-  m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
+  if (portInUse) m_toasts.tell(qtTrId("systemProxyDisableFailed").arg(diagnosticCode(result)), true);
   m_guardTimer.start();
 }
 

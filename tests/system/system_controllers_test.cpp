@@ -324,6 +324,18 @@ class SystemControllersTest : public QObject {
     QTRY_VERIFY(program.view.item("proxy-repair"));
   }
 
+  void whoIsOnlineDoesntReadThatTheSystemProxyIsLeftOn() {
+    RunningProgram program;
+    program.beginSet();
+    program.mac.change([](Json &state) {
+      for (const char *server : {"web", "secure", "socks"}) state["services"][0].erase(server);
+      state["answers"] = {{"networksetup", {{"exit", 5}}}};
+    });
+    resultOf(program.connect(false));
+    resultOf(program.system.proxyController.guard());
+    QCOMPARE(program.toast(), "");
+  }
+
   // Another program may hold the system's settings for a moment, or another network location be in use.
   void whatCantBeGivenBackAtOnceIsTriedAgain_data() {
     QTest::addColumn<Json>("obstacle");
