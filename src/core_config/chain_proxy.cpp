@@ -5,11 +5,12 @@
 #include "proxy_groups.h"
 #include "records/app_settings.h"
 #include "rule_lines.h"
+#include "typed_text.h"
 
 namespace {
 
 Json chainProxyEntry(const ChainProxyConfig &proxy, const QString &name, const QString &dialer) {
-  Json entry{{"name", name}, {"type", proxy.protocol}, {"server", proxy.server}, {"port", proxy.port}};
+  Json entry{{"name", name}, {"type", proxy.protocol}, {"server", asciiDomain(proxy.server)}, {"port", proxy.port}};
   if (!proxy.username.isEmpty()) entry["username"] = proxy.username;
   if (!proxy.password.isEmpty()) entry["password"] = proxy.password;
   if (proxy.protocol == ChainProxyProtocol::socks5) entry["udp"] = true;
