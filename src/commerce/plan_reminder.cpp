@@ -43,6 +43,10 @@ PlanReminder::PlanReminder(const Services &services, SubscriptionSnapshotState &
   services.state.ruleAccountKeyProvider.listen(this, [this](const auto &, const auto &) { begin(); });
   services.state.offlineModeProvider.listen(this, [this](bool, bool) { begin(); });
   services.window.shownProvider.follow(this, [this](bool) { begin(); });
+  services.state.accountSubscriptionProvider.listen(this, [this](const auto &, const auto &plan) {
+    const bool isRenewed = plan && remainingBytes(*plan) > 0 && !evaluateSubscriptionReminder(*plan, m_clock());
+    if (m_open && isRenewed) m_open->withdraw();
+  });
   connect(&services.dialogs, &Dialogs::isOpenChanged, this, &PlanReminder::tellIfDue);
 }
 

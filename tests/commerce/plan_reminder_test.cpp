@@ -123,6 +123,17 @@ class PlanReminderTest : public QObject {
     QTRY_COMPARE(customer.reminders, 2);
   }
 
+  void leavesOnceThePlanIsRenewed() {
+    endSoon();
+    Customer customer(m_backend);
+    customer.signIn("classic@tarsil.test");
+    QTRY_COMPARE(customer.reminders, 1);
+    AccountSubscription plan = *customer.state.accountSubscriptionProvider.read();
+    plan.expiredAt = *plan.expiredAt + 30 * day;
+    customer.app.publishSubscription(customer.state.sessionProvider.read(), plan);
+    QCOMPARE(customer.withdrawn, 1);
+  }
+
   void endsForWhoWantsNoMore() {
     endSoon();
     const auto disk = std::make_shared<const ProgramHome>();
