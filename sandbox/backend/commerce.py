@@ -158,7 +158,8 @@ def confirm(backend, request):
     order = {"trade_no": "T" + secrets.token_hex(6), "plan_id": item["id"], "period": made["period"],
              "total_amount": made["amounts"]["order_amount"], "status": PENDING, "created_at": int(time.time()),
              "paid_at": None, "plan": {"name": item["name"]},
-             "payment": {"name": made["payment_method"]["name"]}, "requested": None, "quote": made}
+             "payment": {"name": made["payment_method"]["name"]} if made["amounts"]["external_amount"] else None,
+             "requested": None, "quote": made}
     own["orders"].insert(0, order)
     backend.memory["accounts"][account["email"]]["balance"] -= made["amounts"]["balance_amount"]
     if made["amounts"]["external_amount"] == 0:
