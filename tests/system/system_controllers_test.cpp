@@ -709,7 +709,7 @@ class SystemControllersTest : public QObject {
     program.answerPrompts("grant");
     resultOf(program.connect(false));
     QTRY_VERIFY(program.web() == ownProxy && !program.hasOurDns());
-    QCOMPARE(program.mac.callsOf("osascript"), 2);
+    QTRY_COMPARE(program.mac.callsOf("osascript"), 2);
   }
 
   void whoRefusesToLeaveWhileTheNetworkChangesStaysConnected() {
