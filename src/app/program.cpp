@@ -75,10 +75,6 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   connect(&m_system.proxyController, &SystemProxyController::asked, &window, &AppWindow::appear);
   connect(&m_system.proxyFailures, &DesktopProxyActionNotifier::shown, &window, &AppWindow::appear);
-  connect(&m_toasts, &ToastHost::currentChanged, this, [this] {
-    const QString text = m_toasts.current().toMap().value("message").toString();
-    if (!text.isEmpty()) announceOnMac(text);
-  });
   connect(&Speech::of(engine), &Speech::say, this, &announceOnMac);
   rememberWindow();
   followForeground();

@@ -29,7 +29,6 @@ Rectangle {
     border.width: 1
     border.color: Theme.overlayLine
     Accessible.role: Accessible.AlertMessage
-    Accessible.name: actionLabel ? `${message}\n${actionLabel}: F6` : message
     onVisibleChanged: {
         const used = Window.activeFocusItem
         if (!visible && (used === action || !used?.activeFocusOnTab)) goBack()

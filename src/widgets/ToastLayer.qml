@@ -13,6 +13,12 @@ T.Popup {
     property real middle: 0
     readonly property var shown: (contentItem as FadeThroughSwitcher).shown
 
+    // No Tab leads to its button.
+    function spoken(toast: var): string {
+        if (!toast) return ""
+        return toast.actionLabel ? `${toast.message}\n${toast.actionLabel}: F6` : toast.message
+    }
+
     parent: T.Overlay.overlay
     x: middle > 0 ? middle - width / 2 : (parent?.width ?? 0) - width - 12
     y: topOffset + 8
@@ -36,6 +42,15 @@ T.Popup {
                 x = 0
             }
             onActionRun: root.toasts.runAction(root.shown.id)
+            Accessible.name: root.spoken(root.shown)
+        }
+    }
+
+    Connections {
+        target: root.toasts
+
+        function onCurrentChanged() {
+            if (root.toasts.current) Speech.say(root.spoken(root.toasts.current))
         }
     }
 }

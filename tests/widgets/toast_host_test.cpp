@@ -8,6 +8,7 @@
 #include "../foundation/result_of.h"
 #include "app_state.h"
 #include "busy_mark.h"
+#include "speech.h"
 #include "test_window.h"
 
 class ToastHostTest : public QObject {
@@ -137,7 +138,9 @@ class ToastHostTest : public QObject {
                  AppDialogFrame { visible: true; title: "Name"; AppTextField { objectName: "field" } })");
     page.click("field");
     int pressed = 0;
+    QSignalSpy said(&Speech::of(page.engine), &Speech::say);
     toasts.show("Saved", "Undo", [&] { ++pressed; });
+    QCOMPARE(said.value(0).value(0), "Saved\nUndo: F6");
     QTRY_VERIFY(page.item("toast-action")->isVisible());
     QVERIFY(page.item("field")->hasActiveFocus());
     for (const auto back : {Qt::Key_F6, Qt::Key_Tab, Qt::Key_Escape, Qt::Key_Space}) {
