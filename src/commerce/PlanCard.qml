@@ -248,6 +248,8 @@ Rectangle {
             opacity: 1
             text: root.plan.isSoldOut ? qsTrId("soldOut") : qsTrId("buyNow")
             Accessible.name: `${text} ${root.plan.name}`
+            Accessible.description: root.plan.amount ? `${currency.text}${root.plan.amount}, ${root.plan.periodText}`
+                : amount.text
             fill: Qt.alpha(root.plan.isOneTime ? root.accent : Theme.dark ? Theme.primaryContainer : Theme.primary,
                            enabled ? 1 : Theme.disabledOpacity)
             // Many colours that a user may choose are pale as a ground in the dark theme.
