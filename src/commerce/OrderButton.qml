@@ -15,6 +15,7 @@ TextButton {
     busy: (cancels ? orders.cancelling : orders.opening) === order.number
     text: qsTrId(cancels ? "cancelOrder" : "viewOrderDetails")
     Accessible.name: `${text} ${order.number}`
+    Accessible.description: `${order.amount}, ${order.statusText}`
     icon.name: cancels ? "close" : "visibility"
     ink: cancels ? Theme.onSurfaceVariant : Theme.primary
     onClicked: cancels ? orders.cancelPendingOrder(order.number) : orders.openDetail(order.number)
