@@ -125,7 +125,7 @@ class SolvaCheckoutController : public QObject {
   std::optional<SolvaProduct> m_product;
   std::optional<SolvaStoredOrder> m_order;
   SolvaCheckoutError m_error = SolvaCheckoutError::none;
-  const char *m_storageText = "";
+  const char *m_failureText = "";  // for `storage` and `status`
   bool m_isLoaded = false;
   bool m_isRestored = false;
   bool m_isConfirmed = false;  // the code belongs to an order that was open a moment ago

@@ -155,7 +155,9 @@ void SolvaProxyIpController::refreshStatus() { detach(checkStatus()); }
 QCoro::Task<> SolvaProxyIpController::checkStatus() {
   if (!isFree() || !isSent() || m_isUnsaved) co_return;
   const SolvaProxyProgress progress = co_await run("status", m_purchases.check(owner(), *m_order));
-  if (progress.failure) tell(progress.isUnsaved ? solvaStorageText(progress.failure) : "solvaStatusFailed", "status");
+  if (progress.failure)
+    tell(progress.isUnsaved ? solvaStorageText(progress.failure) : solvaStatusText(m_order->state(), progress.failure),
+         "status");
 }
 
 // The code stays in sight while the store is asked.
@@ -171,7 +173,7 @@ QCoro::Task<> SolvaProxyIpController::poll() {
   if (m_poll.failures() == 1) co_return m_poll.start();
   take(progress, isSameVisit);
   tell(progress.isUnsaved ? solvaStorageText(progress.failure)
-       : progress.failure ? "solvaStatusFailed"
+       : progress.failure ? solvaStatusText(m_order->state(), progress.failure)
        : progress.isOther ? "solvaRestoreOrder"
                           : nullptr,
        "status");

@@ -25,6 +25,13 @@ const char *solvaStorageText(const std::exception_ptr &failure) {
   return isDiskFull(failure) ? "diskFull" : "solvaStorageFailed";
 }
 
+const char *solvaStatusText(SolvaOrderState state, const std::exception_ptr &failure) {
+  // If the store never heard of it, there is nothing to wait for.
+  const auto *refusal = failureAs<SolvaStoreException>(failure);
+  const bool isUnknown = refusal && refusal->kind == SolvaStoreFailure::api;
+  return isUnknown && state == SolvaOrderState::uncertain ? "solvaOrderUnknown" : "solvaStatusFailed";
+}
+
 template <class Order, class History, class Api>
 auto SolvaPurchasesOf<Order, History, Api>::confirm(QString owner, Order order, bool again) -> QCoro::Task<Progress> {
   return m_steps[order.intent.orderNumber()].run([=, this] { return confirmNow(owner, order, again); });

@@ -22,6 +22,8 @@ struct SolvaProgressOf {
 
 // The id of the text for an order that can't be read or written.
 const char *solvaStorageText(const std::exception_ptr &failure);
+// The same for one whose status the store didn't tell.
+const char *solvaStatusText(SolvaOrderState state, const std::exception_ptr &failure);
 
 class SolvaPurchaseSignals : public QObject {
   Q_OBJECT

@@ -198,6 +198,20 @@ class SolvaPurchasesTest : public QObject {
     QCOMPARE(ordersIn(sandbox), 1);
   }
 
+  void anOrderThatNeverArrivedIsSentAgain() {
+    const SandboxBackend sandbox;
+    sandbox.change({{"answers", {{orderPath, Json::array({{{"drop", "before"}}})}}}});
+    Customer customer(sandbox);
+    customer.open({.product = customer.product()});
+    customer.goTo("review");
+    customer.press();
+    QTRY_VERIFY(customer.checkout->isUncertain() && customer.checkout->isFree());
+    QTRY_VERIFY(customer.checkout->error() == "solvaOrderUnknown" || (customer.checkout->refreshStatus(), false));
+    customer.press();
+    QTRY_VERIFY(!customer.payable().isEmpty());
+    QCOMPARE(ordersIn(sandbox), 1);
+  }
+
   void sendsNothingThatIsNotOnTheDisk() {
     const SandboxBackend sandbox;
     Customer customer(sandbox);
