@@ -49,7 +49,7 @@ ColumnLayout {
 
         spacing: 3
 
-        PaymentWait {}
+        PaymentWait { visible: !root.checkout.error }
 
         Centred {
             objectName: "app-checkout-order"
