@@ -10,6 +10,7 @@ Pressable {
     required property DashboardController dashboard
     readonly property bool offline: dashboard.nodeOnline === false
     readonly property bool dead: offline || dashboard.latencyGrade === DashboardController.LatencyGrade.failed
+    readonly property bool untested: dashboard.latencyGrade === DashboardController.LatencyGrade.untested
 
     implicitWidth: 400
     implicitHeight: Math.max(60, implicitContentHeight + topPadding + bottomPadding)
@@ -76,7 +77,8 @@ Pressable {
             minimumPixelSize: 10
             wrapMode: Text.NoWrap
             color: control.dead ? Theme.error
-                : !control.dashboard.nodeOnline ? Theme.onSurfaceVariant : Theme.dark ? "#56d99c" : "#008854"
+                : control.untested || !control.dashboard.nodeOnline ? Theme.onSurfaceVariant
+                : Theme.dark ? "#56d99c" : "#008854"
             Accessible.ignored: true
         }
 

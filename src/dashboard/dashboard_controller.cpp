@@ -66,9 +66,10 @@ QString DashboardController::flag() const {
   return flag.match(node()).captured();
 }
 
+// What was measured on the former network holds no longer.
 std::optional<int> DashboardController::delay() const {
   const SelectedProxyState node = used();
-  if (node.proxyName.isEmpty()) return {};
+  if (node.proxyName.isEmpty() || !m_foreground.isNetworkAvailable()) return {};
   return m_state.delayOf(node.proxyName, node.testUrl.value_or(QString()));
 }
 

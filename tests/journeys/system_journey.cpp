@@ -82,6 +82,7 @@ class SystemJourney : public QObject {
     for (const bool isUp : {true, false, true}) {
       setNetwork(isUp);
       QTRY_VERIFY_WITH_TIMEOUT(isStatus(isUp ? "Connected" : "No network"), patience);
+      QTRY_VERIFY_WITH_TIMEOUT(program.text("current-node-latency").startsWith("Latency") == isUp, patience);
       QVERIFY(program.systemProxy()["port"] == program.port());
     }
 
