@@ -59,6 +59,7 @@ ColumnLayout {
         }
 
         AppText {
+            objectName: "app-checkout-hint"
             Layout.fillWidth: true
             text: root.checkout.hint
             font: Theme.bodySmall

@@ -385,7 +385,7 @@ const std::optional<CheckoutQuote> &AppCheckoutController::shownQuote() const {
 QString AppCheckoutController::hint() const {
   if (m_view.stage != CheckoutStage::review) return {};
   QStringList hints;
-  if (m_item.replacesPlan && !m_view.intent) hints << qtTrId("appCheckoutReplacesPlan");
+  if (m_item.notice && !m_view.intent) hints << qtTrId(m_item.notice);
   const QString text = checkoutHint(m_view);
   if (!text.isEmpty() && text != m_error) hints << text;
   return hints.join('\n');

@@ -12,8 +12,8 @@
 struct CheckoutItem {
   qint64 planId = 0;
   QString planName;
-  QString period;             // "year_price"
-  bool replacesPlan = false;  // another that the account has
+  QString period;                // "year_price"
+  const char *notice = nullptr;  // the text on what becomes of the plan that the account has
 };
 
 // One opening of the checkout: the user chooses how to pay for a plan, confirms, pays and sees that it worked. What

@@ -6,7 +6,17 @@
 #include "plan.h"
 #include "plan_payment_controller.h"
 #include "services.h"
+#include "subscription_status.h"
 #include "window_activity.h"
+
+static const char *noticeFor(const std::optional<AccountSubscription> &account, qint64 plan, const QString &period) {
+  const qint64 current = account ? account->planId.value_or(0) : 0;
+  if (current <= 0) return nullptr;
+  if (current != plan) return "appCheckoutReplacesPlan";
+  // Who still has traffic to lose may take a renewal for a reset.
+  const bool isRunning = !evaluateSubscriptionStatus(account, std::chrono::system_clock::now()).expired;
+  return isRunning && recurringPeriodKeys().contains(period) ? "renewalDoesNotResetTraffic" : nullptr;
+}
 
 PlanOrderDialog::PlanOrderDialog(const Services &services, BackendControllers &backend, PlanCatalog &catalog,
                                  OrderRequests &orders, OrderChanges &changes,
@@ -39,9 +49,8 @@ void PlanOrderDialog::tellOfPayment() {
 QCoro::Task<bool> PlanOrderDialog::open(Plan plan, QString period) {
   if (!QStringList{"darwin", "linux", "winnt"}.contains(m_platform)) co_return co_await openPaymentWindow(plan, period);
   const auto &account = m_services.state.accountSubscriptionProvider.read();
-  const qint64 current = account ? account->planId.value_or(0) : 0;
   const CheckoutItem item{
-      .planId = plan.id, .planName = plan.name, .period = period, .replacesPlan = current > 0 && current != plan.id};
+      .planId = plan.id, .planName = plan.name, .period = period, .notice = noticeFor(account, plan.id, period)};
   auto *checkout = new AppCheckoutController(m_services.state, m_services.window, m_purchases, item);
   const bool isPaid = co_await whileWanted(m_exists, show("CheckoutDialog.qml", "checkout", checkout));
   m_purchases.watch();

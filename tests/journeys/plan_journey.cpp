@@ -54,7 +54,12 @@ class PlanJourney : public QObject {
     closeCheckout(program);
     program.click("traffic-upgrade-plan");
     program.click("subscription-upgrade-confirm");
-    program.item("tarsil-plan-1");
+    program.click("tarsil-plan-1-buy");  // the plan that he has, as if it were new traffic
+    program.click("app-checkout-review");
+    program.item("app-checkout-confirm");
+    QVERIFY(program.text("app-checkout-hint").contains("does not reset used traffic"));
+    program.click("app-checkout-close");
+    QTRY_VERIFY(!program.isShown("app-checkout-close"));
 
     program.resize(380, 800);
     program.click("bottom-menu-dashboard");
