@@ -29,19 +29,20 @@ QStringList parseActiveDevices(const QString &text) {
 
 NetworkWatch::NetworkWatch(CommandRunner runner, Clock clock) : m_runner(runner), m_clock(std::move(clock)) {
   m_timer.setInterval(interval);
-  m_timer.callOnTimeout(this, [this] { detach(look()); });
+  m_timer.callOnTimeout(this, [this] { lookByItself(); });
 }
 
 void NetworkWatch::begin() {
   m_timer.start();
-  detach(look());
+  lookByItself();
+}
+
+void NetworkWatch::lookByItself() {
+  detach(m_ownLook.run([this] { return look(); }));
 }
 
 QCoro::Task<> NetworkWatch::look() {
-  return m_look.run([this](Wanted wanted) { return lookNow(wanted); });
-}
-
-QCoro::Task<> NetworkWatch::lookNow(Wanted wanted) {
+  const Wanted wanted = m_looks.begin();
   const auto now = m_clock();
   m_hasSlept |= m_lastLook && now - *m_lastLook > sleepAfter;
   m_lastLook = now;

@@ -16,14 +16,13 @@ class NetworkWatch : public QObject {
   explicit NetworkWatch(CommandRunner runner, Clock clock = &std::chrono::system_clock::now);
 
   void begin();
-  // A Mac that is slow after waking may need longer than until the next look, which then joins this one.
   QCoro::Task<> look();
 
  signals:
   void changed(const QList<Transport> &transports);
 
  private:
-  QCoro::Task<> lookNow(Wanted wanted);
+  void lookByItself();
 
   CommandRunner m_runner;
   Clock m_clock;
@@ -31,7 +30,8 @@ class NetworkWatch : public QObject {
   std::optional<QString> m_information;  // all that the system tells, since two networks may use the same device
   std::optional<std::chrono::system_clock::time_point> m_lastLook;
   bool m_hasSlept = false;  // and nobody was told yet
-  SharedTask<> m_look;
+  StillWanted m_looks;
+  SharedTask<> m_ownLook;  // on a Mac that is slow after waking it may last until after the next is due
 };
 
 QList<Transport> transportsOf(const QStringList &devices, const QList<HardwarePort> &ports);

@@ -50,15 +50,14 @@ class NetworkWatchTest : public QObject {
     QVERIFY(!resultOf(readWifiName(tools)));
   }
 
-  void aLookThatTakesLongIsNotGivenUpForTheNext() {
+  void aMacThatNeedsLongForEachLookIsHeard() {
     const SimulatedMac mac(Json::array({macService("Wi-Fi", 0)}));
+    mac.change([](Json &state) { state["delay"] = 1600; });
     NetworkWatch watch(mac.tools());
     int told = 0;
     connect(&watch, &NetworkWatch::changed, this, [&] { ++told; });
-    auto slow = watch.look();
-    resultOf(watch.look());
-    resultOf(std::move(slow));
-    QCOMPARE(told, 1);
+    watch.begin();
+    QTRY_COMPARE_WITH_TIMEOUT(told, 1, 20000);
   }
 
   void theWifiNameMayBeKeptSecret() {
