@@ -70,38 +70,49 @@ Panel {
         opacity: 0.7
     }
 
-    RowLayout {
+    Row {
         id: figures
 
-        readonly property bool tight: width < 260
+        // They share the width evenly, or where there is little by what their words need.
+        function widthOf(tile: NodeStatusStatTile): real {
+            const room = width - 2 * spacing
+            return width < 260 ? room * tile.need / (countries.need + nodes.need + availability.need) : room / 3
+        }
 
+        Layout.fillWidth: true
         Layout.leftMargin: root.narrow ? 10 : 18
         Layout.rightMargin: Layout.leftMargin
         Layout.topMargin: root.narrow ? 2 : 12
         spacing: Theme.gap
 
         NodeStatusStatTile {
+            id: countries
+
             objectName: "tarsil-node-status-country-count"
+            width: figures.widthOf(this)
             narrow: root.narrow
-            tight: figures.tight
             icon: "public"
             label: qsTrId("countriesAndRegions")
             value: root.status.regionCount || "--"
         }
 
         NodeStatusStatTile {
+            id: nodes
+
             objectName: "tarsil-node-status-node-count"
+            width: figures.widthOf(this)
             narrow: root.narrow
-            tight: figures.tight
             icon: "dns"
             label: qsTrId("qualityNodes")
             value: root.status.nodeCount
         }
 
         NodeStatusStatTile {
+            id: availability
+
             objectName: "tarsil-node-status-availability"
+            width: figures.widthOf(this)
             narrow: root.narrow
-            tight: figures.tight
             icon: "bolt"
             label: qsTrId("availabilityRate")
             value: root.status.availability === undefined ? "--" : qsTrId("percentValue").arg(root.status.availability)

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tarsil.Widgets
 
 // A figure of the node page and what it counts.
@@ -10,13 +9,10 @@ Rectangle {
     required property string label
     required property string value
     property bool narrow: false
-    property bool tight: false
+    readonly property real need: caption.longestWord + 14  // of the narrowest that tears no word
     readonly property int margin: narrow ? 9 : width < 80 ? 7 : 11
 
     implicitHeight: narrow ? 15 + 44 * Theme.scale : 58 + 30 * Theme.scale
-    // Tiles beside each other share the width evenly, or where there is little by what their words need.
-    Layout.fillWidth: true
-    Layout.preferredWidth: tight ? caption.longestWord + 14 : 1
     radius: Theme.radius
     color: Theme.tile
     Accessible.role: Accessible.StaticText
