@@ -206,7 +206,8 @@ Item {
         objectName: "tarsil-route-user"
         x: at.x - width / 2
         y: at.y - height / 2
-        visible: root.showRoute
+        // Its label would stay at the edge, on whatever is there.
+        visible: root.showRoute && at.x > 0 && at.x < root.width
         label: qsTrId("userMapLabel")
         labelledLeft: root.hasRoute && root.nodePlace.x > root.map.user.x  // not on the line
         ground: root.ground
