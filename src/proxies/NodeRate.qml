@@ -27,4 +27,11 @@ Row {
     }
 
     Line { visible: !root.alone }
+
+    HoverHandler { id: pointer }
+
+    HoverHint {
+        text: qsTrId("nodeRateHint").arg(root.rate)
+        wanted: pointer.hovered && root.rate !== "--"
+    }
 }
