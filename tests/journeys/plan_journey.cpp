@@ -52,6 +52,9 @@ class PlanJourney : public QObject {
     program.takePicture("plan-reset");
     program.click("subscription-reset-continue");
     closeCheckout(program);
+    program.click("side-bar-profiles");
+    program.click("plan-type-one-time");
+    program.click("side-bar-dashboard");
     program.click("traffic-upgrade-plan");
     program.click("subscription-upgrade-confirm");
     program.click("tarsil-plan-1-buy");  // the plan that he has, as if it were new traffic
