@@ -134,6 +134,7 @@ class SystemProxyController : public QObject {
   Provider<ProxyOwner> m_proxyOwner;
   Provider<bool> m_isPending;
   Provider<std::optional<DesktopProxyFailureKind>> m_notedObstacle;
+  QString m_toldObstacle;
   Computed<std::optional<DesktopProxyFailureKind>> m_obstacle;
   Existence m_exists;
 };
