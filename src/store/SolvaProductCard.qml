@@ -98,6 +98,7 @@ Panel {
         locked: root.product.isSoldOut
         text: root.product.isSoldOut ? qsTrId("solvaSoldOut") : qsTrId("solvaBuyNow")
         Accessible.name: `${text} ${root.product.name}`
+        Accessible.description: root.product.price
         icon.name: "shopping_bag"
         // It can't be pressed, but it is read.
         opacity: 1
