@@ -27,7 +27,7 @@ ColumnLayout {
         function onRefused() {
             field.forceActiveFocus(Qt.TabFocusReason)
         }
-        function onNotSent() {
+        function onAddressRefused() {
             if (field.activeFocus) root.address.forceActiveFocus(Qt.TabFocusReason)
         }
     }

@@ -17,16 +17,21 @@ void VerificationCode::sendTo(const QString &email) {
   if (!m_sending && !m_untilNext) detach(request(email));
 }
 
-void VerificationCode::takeRefusal(const std::exception_ptr &failure) {
+// Not that it was too often, or that no answer came.
+static bool isAboutWhatWasTyped(const std::exception_ptr &failure) {
   const auto *refusal = failureAs<XboardAuthException>(failure);
-  if (m_isNeeded && refusal && refusal->request.httpStatus == 400) emit refused();
+  return refusal && refusal->request.httpStatus == 400;
+}
+
+void VerificationCode::takeRefusal(const std::exception_ptr &failure) {
+  if (m_isNeeded && isAboutWhatWasTyped(failure)) emit refused();
 }
 
 QCoro::Task<> VerificationCode::request(QString email) {
   const auto sent = co_await m_sending.during(m_isPageOpen, m_send(email));
   if (sent.failure) {
     m_toasts.showNow(userMessageOf(sent.failure, qtTrId("verificationApiPending")));
-    emit notSent();
+    if (isAboutWhatWasTyped(sent.failure)) emit addressRefused();
     co_return;
   }
   m_untilNext.start(60);

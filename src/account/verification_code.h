@@ -38,7 +38,7 @@ class VerificationCode : public QObject {
  signals:
   void changed();
   void refused();
-  void notSent();
+  void addressRefused();
 
  private:
   QCoro::Task<> request(QString email);

@@ -160,6 +160,9 @@ class RegistrationJourney : public QObject {
       if (program.text("register-email-field") == "secure") {
         QTRY_COMPARE(program.focus(), "register-email-field");
         program.type("lin");
+      } else if (QString(button) == "send-code") {
+        // It may come all the same.
+        QCOMPARE(program.focus(), "register-verification-field");
       }
       QCOMPARE(program.text("register-email-field"), "lin");
       QCOMPARE(program.text("register-confirm-password-field"), "my-password");
