@@ -62,10 +62,8 @@ QCoro::Task<> OrderCentreController::load(Wanted wanted) {
     return m_requests.fetchOrders(m_services.state.sessionProvider.read(), stillWanted);
   };
   const auto loaded = co_await m_loading.during(m_exists, m_list.run(fetch, wanted, isStale));
-  if (failureAs<SupersededRequest>(loaded.failure)) {
-    m_isStale |= isStale;
-    co_return;
-  }
+  if (loaded.failure) m_isStale |= isStale;
+  if (failureAs<SupersededRequest>(loaded.failure)) co_return;
   m_failed = !loaded.value;
   if (m_failed) appLog("load XBoard orders failed: " + failureText(loaded.failure), LogLevel::warning);
   if (loaded.value) m_orders = *loaded.value;

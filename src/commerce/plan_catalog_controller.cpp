@@ -108,10 +108,8 @@ void PlanCatalogController::refresh() {
 QCoro::Task<> PlanCatalogController::loadPlans(Wanted wanted) {
   const bool isStale = std::exchange(m_isStale, false);
   const auto loaded = co_await m_loading.during(m_exists, m_catalog.fetchPlans(wanted, isStale));
-  if (failureAs<SupersededRequest>(loaded.failure)) {
-    m_isStale |= isStale;
-    co_return;
-  }
+  if (loaded.failure) m_isStale |= isStale;
+  if (failureAs<SupersededRequest>(loaded.failure)) co_return;
   m_failed = !loaded.value;
   if (loaded.value) m_plans = loaded.value;
   if (m_failed) appLog("load XBoard plans failed: " + failureText(loaded.failure), LogLevel::warning);

@@ -76,10 +76,8 @@ QCoro::Task<> TrafficUsageController::load(Wanted wanted) {
     return fetchTrafficLog(m_api, m_services.state.sessionProvider.read(), stillWanted);
   };
   const auto loaded = co_await m_loading.during(m_exists, m_log.run(fetch, wanted, isAskedFor));
-  if (failureAs<SupersededRequest>(loaded.failure)) {
-    m_isAskedFor |= isAskedFor;
-    co_return;
-  }
+  if (loaded.failure) m_isAskedFor |= isAskedFor;
+  if (failureAs<SupersededRequest>(loaded.failure)) co_return;
   m_failed = !loaded.value;
   if (m_failed) appLog("load XBoard traffic details failed: " + failureText(loaded.failure), LogLevel::warning);
   show(loaded.value.value_or(m_records));

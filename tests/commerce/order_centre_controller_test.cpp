@@ -88,6 +88,15 @@ class OrderCentreControllerTest : public QObject {
     QCOMPARE(requestsFor(list), before);
     emit page.changes.published(*page.state.ruleAccountKeyProvider.read());
     QTRY_COMPARE(requestsFor(list), before + 1);
+
+    // The former list doesn't serve in place of one that couldn't be loaded.
+    serve({{list, {{"status", 400}, {"body", Json::object()}}}});
+    page.controller.refresh();
+    QTRY_VERIFY(page.controller.failed());
+    serve({{list, orders(3)}});
+    page.state.currentPageLabelProvider.set(PageLabel::dashboard);
+    page.state.currentPageLabelProvider.set(PageLabel::orders);
+    QTRY_COMPARE(page.controller.count(), 3);
   }
 
   void aFailedListCanBeAskedForAgain() {
