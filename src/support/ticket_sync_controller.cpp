@@ -3,6 +3,7 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "dialogs.h"
+#include "failure_as.h"
 #include "ticket_detail_controller.h"
 #include "ticket_texts.h"
 #include "toast_host.h"
@@ -58,7 +59,12 @@ QCoro::Task<> TicketSyncController::load(Wanted wanted) {
   };
   m_failed &= m_view.isRetrying();
   m_lists.begin();
-  const auto page = co_await m_loading.during(wanted, m_list.run(fetch, wanted, isStale));
+  const auto page = co_await m_loading.during(m_exists, m_list.run(fetch, wanted, isStale));
+  if (page.failure) {
+    m_isStale |= isStale;
+    m_hasNew |= hasNew;
+  }
+  if (failureAs<SupersededRequest>(page.failure)) co_return;
   m_failed = !page.value;
   if (page.value) {
     m_isLoaded = true;
