@@ -71,7 +71,7 @@ class AuthSessionTest : public QObject {
     QTest::newRow("a host that lies") << secure << answer("op:login_device", {{"tamper", "ciphertext"}})
                                       << secureProtocolRejected << "安全登录响应校验失败，请重试或导出日志";
     QTest::newRow("a hotel's page") << secure << answer("op:login_device", {{"status", 200}, {"body", "<html>"}})
-                                    << unavailable << "安全订阅服务暂时不可用，请稍后重试";
+                                    << unavailable << "apiFailureSignIn";
     QTest::newRow("blocked address") << classic << answer(login, {{"status", 400}, {"body", refusal}})
                                      << authenticationRejected << "The server's words";
     QTest::newRow("too many tries") << classic << answer(login, {{"status", 429}, {"body", Json::object()}})
