@@ -22,7 +22,7 @@ struct Screen : NodesScreen {
 
   const CurrentGroup current{program.state, program.connection, program.proxies};
   NodeSelectorController selector{
-      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, program.services};
+      {program.state, program.backendNodes, program.proxies, program.toasts, {}}, current, program.dialogs};
 };
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include "verification_code.h"
 
 #include "api_failure_text.h"
-#include "failure_as.h"
-#include "failures.h"
 #include "toast_host.h"
 
 VerificationCode::VerificationCode(Send send, Wanted isPageOpen, ToastHost &toasts, bool isNeeded,
@@ -17,21 +15,15 @@ void VerificationCode::sendTo(const QString &email) {
   if (!m_sending && !m_untilNext) detach(request(email));
 }
 
-// Not that it was too often, or that no answer came.
-static bool isAboutWhatWasTyped(const std::exception_ptr &failure) {
-  const auto *refusal = failureAs<XboardAuthException>(failure);
-  return refusal && refusal->request.httpStatus == 400;
-}
-
 void VerificationCode::takeRefusal(const std::exception_ptr &failure) {
-  if (m_isNeeded && isAboutWhatWasTyped(failure)) emit refused();
+  if (m_isNeeded && isOfTypedText(failure)) emit refused();
 }
 
 QCoro::Task<> VerificationCode::request(QString email) {
   const auto sent = co_await m_sending.during(m_isPageOpen, m_send(email));
   if (sent.failure) {
     m_toasts.showNow(userMessageOf(sent.failure, qtTrId("verificationApiPending")));
-    if (isAboutWhatWasTyped(sent.failure)) emit addressRefused();
+    if (isOfTypedText(sent.failure)) emit addressRefused();
     co_return;
   }
   m_untilNext.start(60);

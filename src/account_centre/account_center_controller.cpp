@@ -4,8 +4,6 @@
 #include "app_controller.h"
 #include "app_state.h"
 #include "auth_session_controller.h"
-#include "failure_as.h"
-#include "failures.h"
 #include "login_ip_controller.h"
 #include "proxy_groups.h"
 #include "subscription_snapshot_state.h"
@@ -80,8 +78,7 @@ QCoro::Task<> AccountCenterController::savePassword(QString oldPassword, QString
       m_requests.changePassword(m_services.state.sessionProvider.read(), oldPassword, newPassword));
   if (saved.failure) {
     reportApiFailure(m_services.toasts, qtTrId("changePasswordTitle"), saved.failure);
-    const auto *refusal = failureAs<XboardAuthException>(saved.failure);
-    if (refusal && refusal->request.httpStatus == 400) emit oldPasswordRefused();
+    if (isOfTypedText(saved.failure)) emit oldPasswordRefused();
     co_return;
   }
   m_session.rememberPassword(newPassword);

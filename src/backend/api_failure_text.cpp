@@ -59,6 +59,11 @@ QString userMessageOf(const std::exception_ptr &failure, const QString &otherwis
   return known && !known->userMessage.isEmpty() ? known->userMessage : otherwise;
 }
 
+bool isOfTypedText(const std::exception_ptr &failure) {
+  const auto *refusal = failureAs<XboardAuthException>(failure);
+  return refusal && refusal->request.httpStatus == 400;
+}
+
 void reportApiFailure(ToastHost &toasts, const QString &label, const std::exception_ptr &failure) {
   reportFailure(toasts, label, failure, userMessageOf(failure, qtTrId("requestFailed")));
 }

@@ -130,7 +130,7 @@ class AppCheckoutController : public QObject {
   QString m_error;
   QString m_notice;
   bool m_awaitsCode = false;  // the user wants to pay, and sees the code as soon as it's there
-  RetryTimer m_poll{std::chrono::seconds(3), [this] { return checkStatus(); }};
+  RetryTimer m_poll{std::chrono::seconds(3), [this] { detach(checkStatus()); }};
   QTimer m_quoteEnd;
   std::chrono::seconds m_quoteRest{};  // after the timer's end
   qint64 m_quotedAt = 0;

@@ -34,8 +34,7 @@ class InviteRewardsController : public QObject {
   InviteRewardsController(const Services &services, BackendControllers &backend);
 
   bool isKnown() const { return m_summary.has_value(); }
-  // Also while it waits for its turn.
-  bool isLoading() const { return (m_loading && !m_view.isRetrying()) || (!m_summary && !m_failed); }
+  bool isLoading() const { return m_view.isLoading(m_loading, m_summary || m_failed); }
   QString available() const { return ifKnown(formatSum(figures().availableCommission)); }
   QString registeredUsers() const { return ifKnown(qtTrId("peopleCount").arg(figures().registeredUsers)); }
   QString rate() const { return ifKnown(QString::number(figures().commissionRate) + '%'); }

@@ -31,8 +31,7 @@ class OrderCentreController : public QObject {
   int page() const { return m_page; }  // from 1
   void setPage(int page);
   int pageCount() const;
-  // Also while it waits for its turn.
-  bool loading() const { return (m_loading && !m_view.isRetrying()) || (!m_isLoaded && !m_failed); }
+  bool loading() const { return m_view.isLoading(m_loading, m_isLoaded || m_failed); }
   bool failed() const { return m_failed; }
   QString opening() const { return m_opening ? m_opened : QString(); }
   QString cancelling() const { return m_cancelling ? m_cancelled : QString(); }

@@ -35,8 +35,7 @@ class PlanCatalogController : public QObject {
   void selectPlanType(const QString &type);
   QAbstractItemModel *plans() { return &m_rows; }
   int count() const { return int(m_rows.names().size()); }
-  // Also while it waits for its turn.
-  bool loading() const { return (m_loading && !m_page.isRetrying()) || (!m_plans && !m_failed); }
+  bool loading() const { return m_page.isLoading(m_loading, m_plans || m_failed); }
   bool failed() const { return m_failed; }
   QUrl base() const;
 

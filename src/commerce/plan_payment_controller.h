@@ -91,7 +91,7 @@ class PlanPaymentController : public QObject {
   QString m_tradeNo;           // of the order that is paid
   QString m_qrText;
   QString m_error;
-  RetryTimer m_poll{std::chrono::seconds(3), [this] { return checkStatus(); }};
+  RetryTimer m_poll{std::chrono::seconds(3), [this] { detach(checkStatus()); }};
   BusyMark m_checking{[this] { emit changed(); }};
   StillWanted m_loads;
   Existence m_exists;

@@ -35,8 +35,7 @@ class TrafficUsageController : public QObject {
   QString thisMonth() const;
   QString remaining() const;
   QString total() const;
-  // Also while it waits for its turn.
-  bool loading() const { return (m_loading && !m_view.isRetrying()) || (!m_isLoaded && !m_failed); }
+  bool loading() const { return m_view.isLoading(m_loading, m_isLoaded || m_failed); }
   bool failed() const { return m_failed; }
 
   // The account's plan too.

@@ -6,11 +6,10 @@
 #include "shown_groups.h"
 #include "typed_text.h"
 
-NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current,
-                                               const Services &services)
+NodeSelectorController::NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs)
     : NodeListController(tools),
       m_current(current),
-      m_services(services),
+      m_dialogs(dialogs),
       m_groupRows({{"type", [this](const QString &name) { return int(findGroupByName(m_groups, name)->type); }},
                    {"node", [this](const QString &name) { return usedMember(*findGroupByName(m_groups, name)); }},
                    {"fixed", [this](const QString &name) { return isFixed(*findGroupByName(m_groups, name)); }},
@@ -34,7 +33,7 @@ QCoro::Task<> NodeSelectorController::showDialog() {
   m_group = {};
   update();
   const QVariantMap properties{{"selector", QVariant::fromValue(this)}};
-  co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Proxies/NodeSelectorDialog.qml", properties));
+  co_await whileWanted(m_exists, m_dialogs.show("Tarsil/Proxies/NodeSelectorDialog.qml", properties));
   m_shown = false;
 }
 

@@ -2,7 +2,8 @@
 
 #include "current_group.h"
 #include "node_list_controller.h"
-#include "services.h"
+
+class Dialogs;
 
 // The dialog in which the user looks at groups and nodes, tests them and takes one.
 class NodeSelectorController : public NodeListController {
@@ -21,7 +22,7 @@ class NodeSelectorController : public NodeListController {
   enum class NodeSort { original, delayAscending, delayDescending, name };
   Q_ENUM(NodeSort)
 
-  NodeSelectorController(const Tools &tools, const CurrentGroup &current, const Services &services);
+  NodeSelectorController(const Tools &tools, const CurrentGroup &current, Dialogs &dialogs);
 
   Q_INVOKABLE void openNodeSelectorDialog();
 
@@ -48,7 +49,7 @@ class NodeSelectorController : public NodeListController {
   void orderNodes();
 
   const CurrentGroup &m_current;
-  const Services m_services;
+  Dialogs &m_dialogs;
 
   bool m_shown = false;
   QList<Group> m_groups;

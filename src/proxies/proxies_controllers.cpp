@@ -30,7 +30,7 @@ struct ProxiesControllers::Parts {
         routing(tools, controller, modes, services.preferences, surroundings.defaultTestUrl),
         listTools{services.state, nodes, controller, services.toasts, surroundings},
         current(services.state, core.connection, controller),
-        selector(listTools, current, services),
+        selector(listTools, current, services.dialogs),
         dashboardMap(services.state, nodes, current, PageLabel::dashboard, NodeMapController::Members::all),
         map(services.state, nodes, current, PageLabel::proxies, NodeMapController::Members::nodes),
         status(listTools, current, map, services) {}

@@ -2,15 +2,13 @@
 
 #include <QTimer>
 
-#include "waiting.h"
-
 // Asks again what has become of something, or tries again what has failed. The pause before it doubles with each
 // failure in a row, up to half a minute.
 class RetryTimer {
  public:
-  RetryTimer(std::chrono::milliseconds pause, std::function<QCoro::Task<>()> ask) : m_pause(pause) {
+  RetryTimer(std::chrono::milliseconds pause, std::function<void()> ask) : m_pause(pause) {
     m_timer.setSingleShot(true);
-    m_timer.callOnTimeout([ask = std::move(ask)] { detach(ask()); });
+    m_timer.callOnTimeout(std::move(ask));
   }
 
   void start() {

@@ -95,8 +95,7 @@ class SolvaCheckoutController : public QObject {
  private:
   void follow();
   void goOn();
-  void tell(SolvaCheckoutError error);
-  void tellOfStorage(const std::exception_ptr &failure);
+  void tell(SolvaCheckoutError error, const std::exception_ptr &failure = {});
   QCoro::Task<> loadOrder();
   QCoro::Task<> prepareOrder();
   QCoro::Task<> checkStatus(bool isAsked);
@@ -125,7 +124,7 @@ class SolvaCheckoutController : public QObject {
   std::optional<SolvaProduct> m_product;
   std::optional<SolvaStoredOrder> m_order;
   SolvaCheckoutError m_error = SolvaCheckoutError::none;
-  const char *m_failureText = "";  // for `storage` and `status`
+  std::exception_ptr m_failure;  // the cause, of `storage` and `status` always
   bool m_isLoaded = false;
   bool m_isRestored = false;
   bool m_isConfirmed = false;  // the code belongs to an order that was open a moment ago
@@ -137,7 +136,7 @@ class SolvaCheckoutController : public QObject {
   QString m_remark;
   int m_method = 0;
 
-  RetryTimer m_poll{std::chrono::seconds(5), [this] { return checkStatus(false); }};
+  RetryTimer m_poll{std::chrono::seconds(5), [this] { detach(checkStatus(false)); }};
   DoingMark m_busy{[this] { emit changed(); }};
   StillWanted m_visits;  // of the user, who may look elsewhere in between
   Wanted m_visit = m_visits.begin();

@@ -150,14 +150,18 @@ QCoro::Task<> SolvaProxyIpController::runConfirm() {
     tell("solvaProxyUnknown", "confirm");
 }
 
+static const char *problemOf(const SolvaProxyProgress &progress) {
+  if (progress.isUnsaved) return solvaStorageText(progress.failure);
+  if (progress.failure) return solvaStatusText(progress.order.state(), progress.failure);
+  return progress.isOther ? "solvaRestoreOrder" : nullptr;
+}
+
 void SolvaProxyIpController::refreshStatus() { detach(checkStatus()); }
 
 QCoro::Task<> SolvaProxyIpController::checkStatus() {
   if (!isFree() || !isSent() || m_isUnsaved) co_return;
   const SolvaProxyProgress progress = co_await run("status", m_purchases.check(owner(), *m_order));
-  if (progress.failure)
-    tell(progress.isUnsaved ? solvaStorageText(progress.failure) : solvaStatusText(m_order->state(), progress.failure),
-         "status");
+  if (progress.failure) tell(problemOf(progress), "status");
 }
 
 // The code stays in sight while the store is asked.
@@ -172,11 +176,7 @@ QCoro::Task<> SolvaProxyIpController::poll() {
   m_poll.note(progress.failure != nullptr);
   if (m_poll.failures() == 1) co_return m_poll.start();
   take(progress, isSameVisit);
-  tell(progress.isUnsaved ? solvaStorageText(progress.failure)
-       : progress.failure ? solvaStatusText(m_order->state(), progress.failure)
-       : progress.isOther ? "solvaRestoreOrder"
-                          : nullptr,
-       "status");
+  tell(problemOf(progress), "status");
 }
 
 void SolvaProxyIpController::save() {

@@ -110,7 +110,7 @@ class SolvaProxyIpController : public SolvaServicePage {
   std::optional<SolvaProxyReceipt> m_order;
   bool m_isUnsaved = false;
   Wanted m_confirmed;  // for as long as the store's word on the order holds
-  RetryTimer m_poll{std::chrono::seconds(5), [this] { return poll(); }};
+  RetryTimer m_poll{std::chrono::seconds(5), [this] { detach(poll()); }};
 
   const char *m_error = nullptr;
   QString m_failed;

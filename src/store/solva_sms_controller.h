@@ -112,6 +112,6 @@ class SolvaSmsController : public SolvaServicePage {
   bool m_isUnsaved = false;
 
   Wanted m_isLookedAt;
-  RetryTimer m_poll{std::chrono::seconds(5), [this] { return check(); }};
+  RetryTimer m_poll{std::chrono::seconds(5), [this] { detach(check()); }};
   Existence m_exists;
 };

@@ -48,9 +48,7 @@ class SolvaStoreHomeController : public QObject {
   QString search() const { return m_search; }
   void setSearch(const QString &text);
   int count() const { return int(m_found.size()); }
-  bool isLoading() const {
-    return (m_loading && !m_page.isRetrying()) || (!m_ordersView && !m_service && !m_isLoaded && !m_isFailed);
-  }
+  bool isLoading() const { return m_page.isLoading(m_loading, m_ordersView || m_service || m_isLoaded || m_isFailed); }
   bool isFailed() const { return m_isFailed; }
   SolvaServicePage *service() const { return m_ordersView ? nullptr : m_service.get(); }
   bool ordersView() const { return m_ordersView; }

@@ -24,7 +24,7 @@ SupportChatCache::SupportChatCache(const Services &services, const std::optional
     : m_services(services),
       m_address(embedAddressOf(chat)),
       m_surroundings(std::move(surroundings)),
-      m_retry(retryPause, [this] { return retry(); }) {
+      m_retry(retryPause, [this] { retry(); }) {
   m_idleTimer.setSingleShot(true);
   m_idleTimer.setInterval(idleRelease);
   m_idleTimer.callOnTimeout(this, [this] { release(); });
@@ -42,7 +42,7 @@ void SupportChatCache::openSupportChatSheet() {
   if (isAvailable()) obtain(currentSupportProfile(m_services.state));
   m_isOpen = true;
   emit changed();
-  detach(retry());
+  retry();
   const AppState &state = m_services.state;
   if (isAvailable() && state.sessionProvider.read() && !state.offlineModeProvider.read())
     detach(runAnyway(m_surroundings.refreshSubscription()));
@@ -70,12 +70,12 @@ void SupportChatCache::obtain(const SupportProfile &profile) {
 }
 
 // Only while somebody looks.
-QCoro::Task<> SupportChatCache::retry() {
-  if (!m_isOpen || !m_page || !m_page->failed()) co_return;
+void SupportChatCache::retry() {
+  if (!m_isOpen || !m_page || !m_page->failed()) return;
   if (m_services.foreground.isOpen())
     m_page->retryQuietly();
   else
-    m_services.foreground.enqueue(this, [this] { detach(retry()); });
+    m_services.foreground.enqueue(this, [this] { retry(); });
 }
 
 void SupportChatCache::release() {

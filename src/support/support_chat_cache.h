@@ -46,7 +46,7 @@ class SupportChatCache : public QObject {
   void obtain(const SupportProfile &profile);
   void release();
   void followAccount();
-  QCoro::Task<> retry();
+  void retry();
   QCoro::Task<> openOutside(QUrl address);
   QCoro::Task<> chooseFiles(bool several);
   QCoro::Task<> openInBrowser();

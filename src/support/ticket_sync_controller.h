@@ -38,8 +38,7 @@ class TicketSyncController : public QObject {
   int openCount() const { return int(m_counts.open); }
   int closedCount() const { return int(m_counts.closed); }
   bool hasMore() const { return m_hasMore; }
-  // Also while it waits for its turn.
-  bool loading() const { return (m_loading && !m_view.isRetrying()) || (!m_isLoaded && !m_failed); }
+  bool loading() const { return m_view.isLoading(m_loading, m_isLoaded || m_failed); }
   bool failed() const { return m_failed; }
   bool opening() const { return m_opening; }
 

@@ -71,8 +71,7 @@ QCoro::Task<> AutoRefreshPageState::run() {
   if (loaded.failure && m_hadNetwork && !isRejection(loaded.failure)) m_retry.start();
 }
 
-QCoro::Task<> AutoRefreshPageState::retry() {
+void AutoRefreshPageState::retry() {
   m_isRetrying = m_isDue = true;
   follow();
-  co_return;
 }

@@ -31,6 +31,9 @@ class AutoRefreshPageState : public QObject {
   bool canLoad() const;
   // What loads now had failed, and nobody asked for it: the page goes on to tell of the failure.
   bool isRetrying() const { return m_isRetrying; }
+  // What the page tells, which knows whether it is busy and whether it has anything to show: also while it waits for
+  // its turn.
+  bool isLoading(bool isBusy, bool isSettled) const { return (isBusy && !m_isRetrying) || !isSettled; }
   // Until the page is left, or belongs to somebody else.
   Wanted whileLookedAt() const { return m_whileLookedAt; }
 
@@ -39,7 +42,7 @@ class AutoRefreshPageState : public QObject {
   void followNetwork();
   void startAnew();
   QCoro::Task<> run();
-  QCoro::Task<> retry();
+  void retry();
 
   const Services m_services;
   const PageLabel m_page;
@@ -51,6 +54,6 @@ class AutoRefreshPageState : public QObject {
   QTimer m_soon;
   StillWanted m_visits;
   Wanted m_whileLookedAt = m_visits.begin();
-  RetryTimer m_retry{m_work.pause, [this] { return retry(); }};
+  RetryTimer m_retry{m_work.pause, [this] { retry(); }};
   Existence m_exists;
 };

@@ -26,8 +26,7 @@ class PageData {
                {.load = [this](Wanted isLookedAt) { return load(isLookedAt); }, .reset = [this] { forget(); }}) {}
 
   const std::optional<T> &read() const { return m_value; }
-  // Also while it waits for its turn.
-  bool isLoading() const { return (m_loading && !m_page.isRetrying()) || (!m_value && !m_failed); }
+  bool isLoading() const { return m_page.isLoading(m_loading, m_value || m_failed); }
   bool hasFailed() const { return m_failed; }  // the latest load
 
   // For who has asked for it, or has changed something: ends once the page shows what holds from now on, or that this

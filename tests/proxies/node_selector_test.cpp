@@ -17,7 +17,7 @@ class NodeSelectorTest : public QObject {
                                              program.toasts,
                                              {.reloadSubscriptionInfo = []() -> QCoro::Task<bool> { co_return true; }}},
                                             current,
-                                            program.services};
+                                            program.dialogs};
   };
 
   struct Page : Controllers, TestWindow {
