@@ -21,6 +21,7 @@ SignInFrame {
     title: qsTrId("forgotPasswordTitle")
     subtitle: qsTrId("forgotPasswordSubtitle")
     checked: form
+    notice: code.hint
     hasBack: true
     T.StackView.onActivating: email.forceActiveFocus()
 

@@ -21,6 +21,7 @@ SignInFrame {
     title: qsTrId("createAccountTitle")
     subtitle: qsTrId("createAccountSubtitle")
     checked: form
+    notice: code.hint
     hasBack: true
     T.StackView.onActivating: account.forceActiveFocus()
 

@@ -20,7 +20,8 @@ FocusScope {
         : hasBack ? form.y + back.height * form.scale - 60 : 32
     // The part that scrolls.
     readonly property alias page: scroll
-    // Comes below the form's button, so that a second click at the same place finds the button again.
+    // Comes and goes: below the form's button, so that a second click at the same place finds the button again, or below
+    // the field that it is about.
     property Item notice: null
     // It lies above the login page, to which it leads back.
     property bool hasBack: false
@@ -39,7 +40,7 @@ FocusScope {
     readonly property bool wide: width >= 900
     readonly property real room: height - head - 28
     readonly property real messages: checked.fields.reduce((sum, field) => sum + field.bottomInset,
-        notice?.visible ? notice.height + form.spacing : 0)
+        notice?.visible ? notice.height + (notice.parent as ColumnLayout).spacing : 0)
     readonly property real usualHeight: form.implicitHeight - messages
     readonly property real fit: room / usualHeight
 

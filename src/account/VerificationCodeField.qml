@@ -13,6 +13,7 @@ ColumnLayout {
     // Where the code is sent to.
     required property Item address
     property alias field: field
+    property alias hint: hint
     property alias readOnly: field.readOnly
 
     signal accepted
@@ -59,6 +60,8 @@ ColumnLayout {
     }
 
     AppText {
+        id: hint
+
         objectName: root.name + "-email-delivery-hint"
         Layout.fillWidth: true
         visible: root.verification.secondsLeft > 0
