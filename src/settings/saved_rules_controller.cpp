@@ -185,7 +185,7 @@ void SavedRulesController::deleteRule(const QString &id) {
 
 QCoro::Task<> SavedRulesController::askAndDelete(Rule rule) {
   const auto scope = currentScope();
-  const QString question = qtTrId("deleteTip").arg(qtTrId("rule"));
+  const QString question = qtTrId("deleteTip").arg(qtTrId("rule").toLower());
   const auto sure = co_await whileWanted(m_exists, m_dialogs.confirm({.text = question, .title = qtTrId("delete")}));
   if (sure != true || m_busy || !scope || currentScope() != scope) co_return;
 

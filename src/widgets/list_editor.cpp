@@ -20,7 +20,7 @@ void ListEditor::storeChange() {
 
 QCoro::Task<std::optional<QString>> ListEditor::ask(QString title, QString value) {
   const auto errorOf = [others = items(), value, check = m_list.check](const QString &text) {
-    if (text != value && others.contains(text)) return qtTrId("existsTip").arg(qtTrId("value"));
+    if (text != value && others.contains(text)) return qtTrId("existsTip").arg(qtTrId("value").toLower());
     return check ? check(text) : QString();
   };
   co_return co_await m_dialogs.askEntry({.title = title,
