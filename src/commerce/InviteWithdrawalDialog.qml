@@ -8,6 +8,8 @@ AppDialogFrame {
 
     required property string available
     required property TextCheck check
+    // What was filled in before, and could not be sent.
+    required property var unsent
     readonly property var methods: [
         qsTrId("withdrawalMethodAlipay"),
         qsTrId("withdrawalMethodWechat"),
@@ -41,7 +43,7 @@ AppDialogFrame {
         objectName: "withdrawal-method-field"
         Layout.fillWidth: true
         label: qsTrId("withdrawalMethod")
-        value: ""
+        value: root.unsent.method ?? ""
         options: root.methods.map(name => ({ value: name, text: name }))
         error: value === "" ? qsTrId("selectWithdrawalMethod") : ""
         onChosen: chosen => value = chosen
@@ -53,6 +55,7 @@ AppDialogFrame {
         objectName: "withdrawal-amount-field"
         Layout.fillWidth: true
         label: qsTrId("withdrawalAmount")
+        text: root.unsent.amount ?? ""
         prefix: qsTrId("¥")
         suffix: "/ " + qsTrId("¥") + root.available
         maximumLength: 32
@@ -67,6 +70,7 @@ AppDialogFrame {
         objectName: "withdrawal-account-field"
         Layout.fillWidth: true
         label: qsTrId("withdrawalAccount")
+        text: root.unsent.account ?? ""
         placeholderText: qsTrId("enterWithdrawalAccount")
         icon: "person"
         inputMethodHints: codeHints

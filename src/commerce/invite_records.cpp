@@ -1,5 +1,6 @@
 #include "invite_records.h"
 
+#include <QLocale>
 #include <QRegularExpression>
 
 #include "api_replies.h"
@@ -112,3 +113,5 @@ QString buildInviteLink(const Json &remoteConfig, const QString &code) {
   if (code.trimmed().isEmpty()) throw FormatError("Invite code is empty");
   return link + QString::fromLatin1(QUrl::toPercentEncoding(code.trimmed())).replace("%20", "+");
 }
+
+QString formatCommission(qint64 cents) { return QLocale(qtTrId("languageTag")).toString(double(cents) / 100, 'f', 2); }

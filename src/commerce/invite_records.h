@@ -58,3 +58,6 @@ class InviteRequests {
 
 // What is sent to a friend: the operator's link with the code at its end. Throws FormatError if he has none.
 QString buildInviteLink(const Json &remoteConfig, const QString &code);
+
+// "1,234.50", as the user's language writes it.
+QString formatCommission(qint64 cents);

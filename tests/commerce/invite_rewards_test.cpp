@@ -104,6 +104,27 @@ class InviteRewardsTest : public QObject {
     QCOMPARE(told(), "No");
   }
 
+  void keepsAWithdrawalThatCouldNotBeSent() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    const QVariantMap typed{{"method", "Alipay"}, {"amount", "12.5"}, {"account", "a@b"}};
+    QVariant offered;
+    connect(&customer.dialogs, &ViewRequests::requested, [&](ViewRequest *request) {
+      offered = request->properties()["unsent"];
+      request->answer(typed);
+    });
+    InviteRewardsController page(customer.services, customer.backend);
+    customer.state.currentPageLabelProvider.set(PageLabel::invite);
+    QTRY_VERIFY(page.isKnown());
+    sandbox.change({{"answers", {{ticketPath, Json::array({{{"drop", "before"}}})}}}});
+    for (const QVariantMap &expected : {QVariantMap(), typed, QVariantMap()}) {
+      page.withdrawCommission();
+      QTRY_COMPARE(offered, QVariant(expected));
+      QTRY_VERIFY(!page.isWithdrawing());
+      offered.clear();
+    }
+  }
+
   void readsAmounts_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<qint64>("cents");  // 0 for none
