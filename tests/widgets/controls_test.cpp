@@ -612,11 +612,11 @@ class ControlsTest : public QObject {
                    ScrollList { width: 300; height: 200; activeFocusOnTab: false
                      model: ListModel { id: rows
                        Component.onCompleted: { for (let i = 0; i < 3; ++i) append({ name: "row" }) } }
-                     delegate: TextButton { required property string name; text: name } }
+                     delegate: TextButton { required property string name; objectName: name; text: name } }
                    TextButton { objectName: "after"; text: "After" } })");
     page.item("before")->forceActiveFocus();
     page.press(Qt::Key_Return);
-    QTRY_COMPARE(page.item("before")->parentItem()->childItems()[1]->property("count"), 0);
+    QTRY_VERIFY(!page.item("row") || !page.item("row")->isVisible());
     page.press(Qt::Key_Tab);
     QCOMPARE(page.window->activeFocusItem()->objectName(), "after");
   }
