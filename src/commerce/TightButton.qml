@@ -17,6 +17,6 @@ OutlinedButton {
 
     HoverHint {
         text: control.text
-        wanted: control.tight && (control.hovered || KeyboardUse.current && control.activeFocus)
+        wanted: control.tight && (control.hovered || KeyboardUse.current && control.visualFocus)
     }
 }

@@ -78,7 +78,7 @@ Panel {
 
             HoverHint {
                 text: create.text
-                wanted: root.narrow && (create.hovered || KeyboardUse.current && create.activeFocus)
+                wanted: root.narrow && (create.hovered || KeyboardUse.current && create.visualFocus)
             }
         }
     }

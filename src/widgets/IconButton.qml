@@ -53,6 +53,6 @@ Pressable {
         id: hint
 
         text: control.text
-        wanted: control.hovered && !control.known || KeyboardUse.current && control.activeFocus
+        wanted: control.hovered && !control.known || KeyboardUse.current && control.visualFocus
     }
 }

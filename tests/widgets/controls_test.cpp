@@ -540,6 +540,22 @@ class ControlsTest : public QObject {
     QTRY_VERIFY(!is("visible"));
   }
 
+  void aHintShowsWhereTheTabKeyHasLed() {
+    TestWindow page({400, 400});
+    page.show(R"(Row { TextButton { objectName: "before"; text: "Before" }
+                       IconButton { objectName: "bell"; text: "News" } })");
+    const auto isHinted = [&] {
+      const auto parts = page.item("bell")->childItems();
+      return std::ranges::any_of(parts, [](const QQuickItem *part) { return part->property("wanted").toBool(); });
+    };
+    page.item("before")->forceActiveFocus();
+    page.press(Qt::Key_Tab);
+    QVERIFY(page.item("bell")->hasActiveFocus() && isHinted());
+    page.press(Qt::Key_Backtab);
+    page.item("bell")->forceActiveFocus();  // as once a dialog is closed
+    QVERIFY(!isHinted());
+  }
+
   void thePageIsntDraggedWithTheMouse() {
     TestWindow page({400, 400});
     page.show(R"(ScrollArea { objectName: "page"; anchors.fill: parent; contentHeight: 3000 })");
