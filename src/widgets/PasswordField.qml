@@ -10,6 +10,8 @@ AppTextField {
     echoMode: obscured ? TextInput.Password : TextInput.Normal
     passwordCharacter: "•"
     inputMethodHints: Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
+    // It was opened to check what somebody typed, not for what comes after that.
+    onTextChanged: if (hasEye && !activeFocus) obscured = true
 
     IconButton {
         visible: control.hasEye

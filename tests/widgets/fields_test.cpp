@@ -67,6 +67,20 @@ class FieldsTest : public QObject {
     QCOMPARE(field->property("text"), "filled in");
   }
 
+  void showsAPasswordOnlyToWhoTypesIt() {
+    TestWindow page;
+    page.show(
+        "Column { PasswordField { objectName: 'password'; obscured: false } AppTextField { objectName: 'next' } }");
+    const auto shown = [&] { return page.item("password")->property("displayText"); };
+    page.click("password");
+    page.type("old");
+    QCOMPARE(shown(), "old");
+    page.click("next");
+    QCOMPARE(shown(), "old");
+    page.item("password")->setProperty("text", "new");
+    QCOMPARE(shown(), "•••");
+  }
+
   void takesAnAddressInTheWideLettersOfAnInputMethod() {
     TestWindow page;
     page.show(R"(Column {
