@@ -125,7 +125,7 @@ SignInFrame {
         inputMethodHints: codeHints
         error: root.registration.invitationFault && qsTrId(root.registration.invitationFault)
         onTextChanged: root.registration.invitation = text
-        onAccepted: button.forceActiveFocus(Qt.TabFocusReason)
+        onAccepted: root.submit()
     }
 
     MainButton {

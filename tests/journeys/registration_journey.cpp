@@ -69,7 +69,8 @@ class RegistrationJourney : public QObject {
     program.type("my-password");
     program.takePictures("register-filled");
     program.resize(1280, 820);
-    press(program, "register-submit-button");
+    program.key(Qt::Key_Return);
+    program.key(Qt::Key_Return);
     QTRY_COMPARE(program.text("toast-message"), "Registration successful");
     QCOMPARE(program.text("login-email-field"), "lin@tarsil.test");
     QTRY_COMPARE(program.focus(), "login-submit-button");
