@@ -80,7 +80,8 @@ Column {
         width: parent.width
         height: Math.max(280, implicitHeight)
         visible: !root.choices.open
-        busy: root.ip.loading
+        // The failure stays in sight while it is tried again.
+        busy: root.ip.loading && !root.ip.failed
         icon: root.ip.failed ? "error" : "inventory_2"
         text: busy ? "" : root.ip.error || qsTrId("solvaEmptyCatalog")
         action: busy ? "" : qsTrId("solvaReloadCatalog")

@@ -8,8 +8,8 @@
 
 struct Services;
 
-// The partner's IP services: what is put together and ordered there, and what became of it. The store is asked only
-// when the user wants something; what he ordered goes on in SolvaProxyPurchases without him.
+// The partner's IP services: what is put together and ordered there, and what became of it. What the user ordered goes
+// on in SolvaProxyPurchases without him.
 class SolvaProxyIpController : public SolvaServicePage {
   Q_OBJECT
   QML_ELEMENT

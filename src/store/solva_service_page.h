@@ -17,7 +17,8 @@ class SolvaServicePage : public QObject {
   Q_PROPERTY(QString doing READ doing NOTIFY changed)  // by a name that its button knows
 
  public:
-  // All that the page shows just now, anew: for whoever comes to it or comes back, and for whoever wants it.
+  // All that the page shows just now, anew: for whoever comes to it or comes back, and for whoever wants it. It tells
+  // what the store doesn't answer, and fails, to be tried again.
   virtual QCoro::Task<> load(Wanted wanted) = 0;
   // Whether the user sees it just now. It is loaded when he comes back.
   std::function<bool()> isOnScreen = [] { return true; };
@@ -38,6 +39,9 @@ class SolvaServicePage : public QObject {
   // Until the user looks elsewhere, or the page calls for another one.
   Wanted thisVisit() const { return m_visit; }
   void beginVisit();
+
+  // Loads a part for itself. If that fails, the whole is loaded again.
+  QCoro::Task<> loadApart(QCoro::Task<> part);
 
   template <class T>
   QCoro::Task<Outcome<T>> during(QString doing, QCoro::Task<T> task) {

@@ -70,11 +70,12 @@ void SolvaSmsController::welcome() {
 
 QCoro::Task<> SolvaSmsController::loadOffers(Wanted wanted) {
   const auto fetched = co_await whileWanted(wanted, outcomeOf(m_api.fetchApplications()));
-  m_areOffersFailed = !fetched.value;
+  if (!fetched.value || m_application.isEmpty()) m_areOffersFailed = !fetched.value;
   if (fetched.value) m_applications = *fetched.value;
   emit offersChanged();
-  if (!m_application.isEmpty()) co_await loadCountries(wanted);
   emit changed();
+  fetched.get();
+  if (!m_application.isEmpty()) co_await loadCountries(wanted);
 }
 
 QCoro::Task<> SolvaSmsController::loadCountries(Wanted wanted) {
@@ -85,6 +86,7 @@ QCoro::Task<> SolvaSmsController::loadCountries(Wanted wanted) {
   if (fetched.value) m_prices = *fetched.value;
   emit offersChanged();
   emit changed();
+  fetched.get();
 }
 
 void SolvaSmsController::selectApplication(const QString &id) {
@@ -93,7 +95,7 @@ void SolvaSmsController::selectApplication(const QString &id) {
   m_prices.clear();
   emit offersChanged();
   tell("");
-  detach(loadCountries(m_exists));
+  detach(loadApart(loadCountries(m_exists)));
 }
 
 QVariantList SolvaSmsController::applications() const {

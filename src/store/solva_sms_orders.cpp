@@ -71,6 +71,7 @@ QCoro::Task<> SolvaSmsOrders::load(Wanted wanted) {
     m_total = fetched.value->total;
   }
   showRows();
+  fetched.get();
 }
 
 void SolvaSmsOrders::showRows() {

@@ -43,8 +43,8 @@ QCoro::Task<> SolvaStoreHomeController::load(Wanted wanted) {
   if (!m_isShown) co_return;
   if (service()) {
     const Wanted isOpen = [wanted, opened = QPointer(m_service.get())] { return opened && wanted(); };
-    co_await m_loading.during(wanted, m_service->load(isOpen));
-    co_return;
+    const auto loaded = co_await m_loading.during(wanted, m_service->load(isOpen));
+    co_return loaded.get();
   }
   if (!m_ordersView) co_return co_await loadCatalogue(wanted);
   co_await loadSavedOrders();

@@ -279,6 +279,16 @@ class SolvaSmsControllerTest : public QObject {
     QCOMPARE(page.sms().failure(), "");
   }
 
+  void loadsByItselfWhatTheStoreDidNotAnswer() {
+    const SandboxBackend sandbox;
+    Page page(sandbox);
+    page.goTo("choice");
+    answerOnce(sandbox, "/api/airOpen/getAllSmsApplication", {{"status", 500}, {"body", nullptr}});
+    page.store.home()->refresh();
+    QTRY_COMPARE(page.sms().failure(), "solvaLoadFailed");
+    QTRY_COMPARE_WITH_TIMEOUT(page.sms().failure(), "", 30000);
+  }
+
   void theLoginEndsByItself() {
     const SandboxBackend sandbox;
     Page page(sandbox);
