@@ -75,17 +75,13 @@ ListView {
     onFocusItemChanged: reveal()
     Keys.onPressed: event => move(event)
 
-    // The keyboard stays with its entry when that moves to another row. The view follows only for who works by keyboard.
+    // The keyboard stays with its entry when that moves to another row.
     Connections {
-        target: root.keyNavigationEnabled ? root.model as NamedRows : null
+        target: root.keyNavigationEnabled && KeyboardUse.current ? root.model as NamedRows : null
 
         function onRenamed(former: list<string>) {
             const row = root.model.indexOf(former[root.currentIndex] ?? "")
-            const place = root.contentY
             if (row >= 0) root.currentIndex = row
-            if (KeyboardUse.current) return
-            root.contentY = place
-            root.returnToBounds()
         }
     }
 

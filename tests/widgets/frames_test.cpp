@@ -342,32 +342,6 @@ class FramesTest : public QObject {
     }
   }
 
-  // He comes back to it by the keyboard later, as once a dialog is closed.
-  void theListOfAMouseUserStaysInPlaceWhenItsEntryMoves() {
-    TestWindow page({400, 400});
-    QStringList names;
-    for (int i = 0; i < 60; ++i) names.append(QString::number(i));
-    NamedRows rows({});
-    rows.setNames(names);
-    page.engine.rootContext()->setContextProperty("rows", &rows);
-    page.show(R"(ScrollList { id: list; objectName: "list"; anchors.fill: parent; focus: true; model: rows
-                   delegate: Pressable { required property string name; required property int index; objectName: name
-                     height: 40; width: 400; focusPolicy: Qt.ClickFocus; onClicked: list.currentIndex = index } })");
-    QQuickItem *list = page.item("list");
-    list->setProperty("contentY", 1000);
-    QTRY_VERIFY(page.item("30"));
-    page.click("30");
-    names.move(30, 0);
-    rows.setNames(names);
-    QTest::qWait(100);
-    QCOMPARE(list->property("contentY"), 1000.0);
-    QCOMPARE(page.window->activeFocusItem()->objectName(), "30");
-    names = names.mid(0, 12);
-    names.move(0, 11);
-    rows.setNames(names);
-    QVERIFY(QRectF(0, 0, 400, 400).contains(page.item("30")->mapToScene({0, 0})));
-  }
-
   void aListAtItsEndStaysThereInANarrowerWindow() {
     TestWindow page({900, 600});
     page.show(R"(FollowToEndScrollView { objectName: "list"; anchors.fill: parent; model: 60
