@@ -117,6 +117,8 @@ AppDialogFrame {
             }
 
             AppText {
+                id: place
+
                 objectName: "announcement-position"
                 text: qsTrId("announcementPosition").arg(root.center.index + 1).arg(root.center.count)
                 font: Theme.textFont(13, 600)
@@ -192,6 +194,7 @@ AppDialogFrame {
                 objectName: "announcement-previous-button"
                 horizontalPadding: root.compact ? 14 : 20
                 text: qsTrId("previousAnnouncement")
+                Accessible.name: `${text}, ${place.text}`  // tells where a press has led
                 icon.name: "chevron_left"
                 enabled: root.center.index > 0 || KeyboardUse.current && activeFocus
                 steps: true
@@ -237,6 +240,7 @@ AppDialogFrame {
                 objectName: "announcement-next-button"
                 horizontalPadding: root.compact ? 14 : 20
                 text: qsTrId("nextAnnouncement")
+                Accessible.name: `${text}, ${place.text}`
                 icon.name: "chevron_right"
                 iconLast: true
                 enabled: root.center.index < root.center.count - 1 || KeyboardUse.current && activeFocus

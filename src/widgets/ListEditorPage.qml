@@ -85,6 +85,8 @@ AppScaffold {
                 width: parent.width
                 leftPadding: 48
                 text: row.display
+                spokenSwitch: `${qsTrId("selected")}: ${text}`
+                Accessible.description: value ? qsTrId("selected") : ""
                 value: root.selection.includes(row.display)
                 first: row.held || row.index === 0
                 last: row.held || row.index === list.count - 1

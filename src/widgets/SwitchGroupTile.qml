@@ -2,10 +2,13 @@
 GroupTile {
     id: control
 
+    // For assistive tools, where the switch doesn't turn on what the text names.
+    property string spokenSwitch: text
+
     selected: value
 
     AppSwitch {
-        text: control.text
+        text: control.spokenSwitch
         value: control.value
         onToggled: value => control.toggled(value)
     }
