@@ -85,6 +85,9 @@ struct SolvaOrder {
 QVariantMap describeSolvaState(SolvaOrderState state, const QString &text);
 template <class Intent>
 QVariantMap describeSolvaState(const SolvaOrder<Intent> &order) {
+  // The store has it, but its answer with the payment details was lost.
+  if (order.state() == SolvaOrderState::uncertain && order.status)
+    return describeSolvaState(SolvaOrderState::unpaid, qtTrId("solvaRetryToPay"));
   return describeSolvaState(order.state(), solvaStatusLabel(order));
 }
 

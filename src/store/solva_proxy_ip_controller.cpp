@@ -306,7 +306,7 @@ QVariantMap SolvaProxyIpController::payment() const {
   const bool mayPay = isKnown && isPayable() && isConfirmed() && isFree() && !m_isUnsaved;
   const QString code = payment && mayPay ? payment->qrPayload : QString();
   const char *note = !isSent()                                   ? "solvaPreviewHint"
-                     : isPayable()                               ? "solvaNoConfirmedQr"
+                     : isPayable() && !isConfirmed()             ? "solvaNoConfirmedQr"
                      : m_order->state() == SolvaOrderState::paid ? "solvaDeliveryHint"
                                                                  : nullptr;
   return {{"label", qtTrId(isKnown ? "solvaActualAmount" : "solvaEstimatedAmount")},
