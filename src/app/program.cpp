@@ -132,6 +132,7 @@ CoreSurroundings Program::coreSurroundings() {
       .findNode = [this] { return m_proxies.findNode(); },
       .authorizeTun = [this](bool requested, Wanted wanted) { return m_system.tun.authorizeTun(requested, wanted); },
       .repairSystemProxy = [this] { return m_system.proxyController.guard(); },
+      .systemProxySettled = [this] { return m_system.proxyController.settled(); },
       .diagnoseNetwork = [this] { return m_tools.diagnoseNetwork(); },
       .testLatency = [this] { m_dashboard.dashboard()->testLatency(); }};
 }

@@ -77,12 +77,13 @@ QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool 
     m_later.cancel("applyProfile");
   else if (m_applies > 0 || m_state.coreStatusProvider.read() == CoreStatus::connecting)
     applySoon(false);
+  const bool wasConnected = m_state.isStartProvider.read();
   changeTogether([&] {
     m_state.connectionPendingProvider.set(running);
     m_clock.stop();
   });
   try {
-    co_await (running ? startConnection(current, rethrow) : stopConnection(current));
+    co_await (running ? startConnection(current, rethrow) : stopConnection(current, wasConnected));
   } catch (const SupersededRequest &) {
   }
 }
@@ -105,8 +106,9 @@ QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   co_await startCore(current);
   // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.
   if (m_state.suspendProvider.read()) {
-    co_await whileWanted(current, switchListener(false, current));
     applySoon(false);  // its nodes can be chosen already
+    co_await whileWanted(current, m_tools.surroundings.systemProxySettled());
+    co_await whileWanted(current, switchListener(false, current));
     co_return diagEvent("connection.suspended", {{"reason", "excluded_ssid"}});
   }
   for (int attempts = 0; attempts < 3;) {
@@ -185,7 +187,7 @@ QCoro::Task<> SetupActionController::handleConnectionFailure(std::exception_ptr 
   if (stillStopped() && !failureAs<NothingToConnectBy>(failure)) emit connectionFailed(failure, port);
 }
 
-QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
+QCoro::Task<> SetupActionController::stopConnection(Wanted current, bool wasConnected) {
   QElapsedTimer time;
   time.start();
   const auto tell = [&](const char *event, Json more = Json::object()) {
@@ -194,6 +196,10 @@ QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
     diagEvent(event, fields);
   };
   tell("connection.cleanup.started", {{"separate_close_requested", false}});
+  if (wasConnected && isCoreConnected()) {
+    m_state.trafficsProvider.update([](auto &seconds) { seconds.add({}); });  // no speed is shown any more
+    co_await whileWanted(m_exists, m_tools.surroundings.systemProxySettled());
+  }
   const auto closed = co_await whileWanted(m_exists, outcomeOf(closeListener(current)));
   if (closed.failure)
     tell("connection.cleanup.failed", {{"elapsed_ms", time.elapsed()}, {"error_type", failureType(closed.failure)}});

@@ -23,6 +23,9 @@ struct CoreSurroundings {
   std::function<QCoro::Task<bool>(bool tunRequested, Wanted isCurrent)> authorizeTun =
       [](bool, Wanted) -> QCoro::Task<bool> { co_return true; };
   std::function<QCoro::Task<>()> repairSystemProxy = []() -> QCoro::Task<> { co_return; };
+  // After the end of a connection: ends once the Mac's traffic needs its port no longer, or the user has refused the
+  // password for that.
+  std::function<QCoro::Task<>()> systemProxySettled = []() -> QCoro::Task<> { co_return; };
   // Gives the code of what is wrong with the network: "W-NODE-05" if nothing comes through the node.
   std::function<QCoro::Task<QString>()> diagnoseNetwork = []() -> QCoro::Task<QString> { co_return QString(); };
   // The figures that the user sees no longer hold.

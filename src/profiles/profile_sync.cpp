@@ -192,9 +192,10 @@ QCoro::Task<std::optional<QString>> ProfilesActionController::ownerOf(qint64 id)
   return whileWanted(m_exists, RulesDao(m_tools.database).readProfileRuleAccountKey(id).read());
 }
 
-QCoro::Task<> ProfilesActionController::leaveCurrentProfile() {
+// Nobody waits for the end of the connection: the user may have to give a password for it.
+void ProfilesActionController::leaveCurrentProfile() {
   m_state.currentProfileIdProvider.set({});
-  return m_tools.connection.requestConnection(false);
+  detach(m_tools.connection.requestConnection(false));
 }
 
 QCoro::Task<> ProfilesActionController::removeProfilesWithUrl(QString url, Wanted stillWanted) {
@@ -213,7 +214,7 @@ QCoro::Task<> ProfilesActionController::removeAll(QList<Profile> profiles, Wante
   const auto isCurrent = [this](const Profile &profile) {
     return profile.id == m_state.currentProfileIdProvider.read();
   };
-  if (std::any_of(profiles.begin(), profiles.end(), isCurrent)) co_await whileWanted(m_exists, leaveCurrentProfile());
+  if (std::any_of(profiles.begin(), profiles.end(), isCurrent)) leaveCurrentProfile();
   for (const Profile &profile : profiles) {
     throwIfUnwanted(wanted);
     co_await whileWanted(m_exists, removeProfile(profile.id));

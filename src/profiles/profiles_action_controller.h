@@ -90,7 +90,7 @@ class ProfilesActionController : public QObject {
   QCoro::Task<Profile> findOrCreate(QString url, ProfileSyncOptions options);
   QCoro::Task<> removeOthersInTurn(std::optional<QString> accountKey, Wanted wanted);
   QCoro::Task<std::optional<QString>> ownerOf(qint64 id);  // the key of the account, if a profile belongs to one
-  QCoro::Task<> leaveCurrentProfile();
+  void leaveCurrentProfile();
   QCoro::Task<> removeInTurn(QString url, Wanted wanted);
   QCoro::Task<> removeAll(QList<Profile> profiles, Wanted wanted);
   QCoro::Task<> removeProfile(qint64 id);

@@ -196,7 +196,7 @@ QCoro::Task<> SystemProxyController::handleFailedStart(Result result, int port) 
       diagEvent("system_proxy.failure_cleanup.failed", {{"port", port}, {"error_type", failureType(stopped.failure)}});
   }
   // Who refuses to give his network back, too, reads that alone: he is offline.
-  co_await whileWanted(m_exists, m_queue.run([]() -> QCoro::Task<> { co_return; }));
+  co_await whileWanted(m_exists, settled());
   if (m_repairQuestion) co_return;
   // The user may have gone on meanwhile.
   const bool isRunningAgain = m_state.isRunningRequestedProvider.read();
@@ -225,6 +225,10 @@ QCoro::Task<> SystemProxyController::guard() {
   return m_guard.run([this] {
     return run([this](Wanted wanted) { return checkNow(wanted); }, m_latest, "system_proxy.guard.failed");
   });
+}
+
+QCoro::Task<> SystemProxyController::settled() {
+  return m_queue.run([]() -> QCoro::Task<> { co_return; });
 }
 
 void SystemProxyController::followNetwork(const QList<Transport> &transports) {
