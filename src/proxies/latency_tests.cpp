@@ -3,6 +3,7 @@
 #include "connection.h"
 #include "core_api.h"
 #include "failure_type.h"
+#include "foreground_action_queue.h"
 #include "latency_table.h"
 #include "proxy_controller.h"
 #include "proxy_groups.h"
@@ -23,6 +24,11 @@ Delay ProxyController::testOf(const QString &name, const QString &testUrl) const
   const QString url =
       firstNonBlankText({leaf.testUrl.value_or(QString()), testUrl, m_state.appSettingProvider.read().testUrl});
   return {.name = leaf.proxyName, .url = url};
+}
+
+QVariant ProxyController::latencyOf(const QString &name, const QString &testUrl) const {
+  const std::optional<int> delay = m_state.delayOf(name, testUrl);
+  return !delay || (*delay > 0 && !m_tools.foreground.isNetworkAvailable()) ? QVariant() : QVariant(*delay);
 }
 
 QCoro::Task<> ProxyController::testProxyDelay(QString name, QString testUrl) {

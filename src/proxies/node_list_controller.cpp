@@ -28,15 +28,12 @@ NodeListController::NodeListController(Tools tools, QList<NamedRows::Role> more)
                    &m_state.loadingProvider(LoadingTag::subscriptionProfile),
                    &m_tools.backendNodes.isBackendNodeStatusAvailable, &m_tools.backendNodes.backendNodesProvider});
   m_latencies.follow({&m_state.delayDataSourceProvider});
+  connect(&m_tools.controller, &ProxyController::networkChanged, &m_nodeRows, &NamedRows::refresh);
 }
 
 QList<NamedRows::Role> NodeListController::nodeRoles() const {
   return {{"flag", [this](const QString &name) { return nodeFlagText(name, m_tools.backendNodes.tagsOf(name)); }},
-          {"delay",
-           [this](const QString &name) {
-             const std::optional<int> delay = m_state.delayOf(name, testUrl());
-             return delay ? QVariant(*delay) : QVariant();
-           }},
+          {"delay", [this](const QString &name) { return m_tools.controller.latencyOf(name, testUrl()); }},
           {"online",
            [this](const QString &name) {
              return onlineForView(m_tools.backendNodes.statusOf(m_tools.controller.leafOf(name).proxyName));

@@ -19,6 +19,7 @@ NodeMapController::NodeMapController(const AppState &state, const BackendNodes &
     if (!m_opened.isEmpty()) emit openedChanged();
   });
   connect(this, &NodeMapController::changed, this, &NodeMapController::openedChanged);
+  connect(&current.controller, &ProxyController::networkChanged, this, &NodeMapController::openedChanged);
   update();
 }
 
@@ -86,11 +87,11 @@ const NodeMapEntry *NodeMapController::find(const QString &node) const {
 QVariantMap NodeMapController::describe(const QString &node) const {
   const NodeMapEntry *entry = find(node);
   if (!entry) return {};
-  const std::optional<int> delay = m_state.delayOf(node, m_current.groupProvider.read().testUrl.value_or(QString()));
+  const QString testUrl = m_current.groupProvider.read().testUrl.value_or(QString());
   return {{"name", node},
           {"place", entry->place},
           {"online", onlineForView(entry->status)},
-          {"delay", delay ? QVariant(*delay) : QVariant()}};
+          {"delay", m_current.controller.latencyOf(node, testUrl)}};
 }
 
 void NodeMapController::open(const QString &node) {

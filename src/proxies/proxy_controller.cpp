@@ -8,6 +8,7 @@
 #include "core_groups.h"
 #include "event_references.h"
 #include "failure_type.h"
+#include "foreground_action_queue.h"
 #include "preference_failure.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
@@ -21,6 +22,7 @@ ProxyController::ProxyController(const Tools &tools)
       }),
       m_tools(tools),
       m_state(tools.state) {
+  connect(&tools.foreground, &ForegroundActionQueue::changed, this, &ProxyController::networkChanged);
   connect(&tools.connection, &SetupActionController::connectionRequested, this, [this] {
     bumpRefreshCounters(true);
     refusedGroupsProvider.set({});

@@ -10,6 +10,7 @@ struct AppState;
 class BackendNodes;
 class CoreApi;
 class CoreGroups;
+class ForegroundActionQueue;
 class ProfileList;
 class SetupActionController;
 class ToastHost;
@@ -26,6 +27,7 @@ class ProxyController : public QObject {
     SetupActionController &connection;
     const BackendNodes &nodes;
     ToastHost &toasts;
+    const ForegroundActionQueue &foreground;
   };
   explicit ProxyController(const Tools &tools);
 
@@ -43,6 +45,10 @@ class ProxyController : public QObject {
   QCoro::Task<> checkProxyDelay(QString name, QString testUrl = {});
   // Many nodes, sixteen at a time.
   QCoro::Task<> runGroupDelayTest(QStringList names, QString testUrl = {});
+
+  // What a view tells of it: milliseconds, 0 while a test runs, below 0 after a failed one; undefined without a test.
+  // Once the network is gone, what was measured on it holds no longer.
+  QVariant latencyOf(const QString &name, const QString &testUrl) const;
 
   // Where the core has refused the latest choice, until the next one there or the next connection.
   Provider<QStringList> refusedGroupsProvider;
@@ -75,6 +81,9 @@ class ProxyController : public QObject {
 
   // For what changes the members of the core's groups. Its tasks may wait for the connection's queues.
   SerialTaskQueue queue;
+
+ signals:
+  void networkChanged();  // and with it what latencyOf() tells
 
  private:
   void changeProfile(const std::function<void(Profile &)> &change);

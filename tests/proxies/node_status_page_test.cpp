@@ -154,6 +154,11 @@ class NodeStatusPageTest : public QObject {
     page.program.switchCore({{"nodes", {{"Tokyo 1", 61}}}});
     page.click("tarsil-node-test-Tokyo 1");
     QTRY_COMPARE(page.textOf("tarsil-map-node-latency"), "RTT 61 ms");
+    for (const bool hasNetwork : {false, true}) {
+      page.program.foreground.setNetworkAvailable(hasNetwork);
+      QTRY_COMPARE(page.textOf("tarsil-map-node-latency"), hasNetwork ? "RTT 61 ms" : "Not tested");
+      QTRY_COMPARE(page.textOf("tarsil-node-test-Tokyo 1"), hasNetwork ? "Latency 61 ms" : "Not tested");
+    }
     QTest::mouseClick(page.window.get(), Qt::LeftButton, {}, marker);
     QTRY_VERIFY(!page.item("tarsil-map-node-label-Tokyo 1"));
   }

@@ -60,6 +60,6 @@ struct NodesProgram : TestConnection, TestServices {
   QByteArray way;
   BackendControllers backend{services, Deployment(), {}, {}};
   BackendNodes backendNodes{state, app, {backend.api, backend.gateway}};
-  const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts};
+  const ProxyController::Tools tools{state, profiles, api, groups, connection, backendNodes, toasts, foreground};
   ProxyController proxies{tools};
 };
