@@ -14,6 +14,11 @@ QtObject {
     readonly property bool valid: fields.every(field => !field.error)
     // Whether faults show already while somebody types.
     property bool eager: false
+    // A field makes room for what is wrong below it, and so does its dialog.
+    readonly property RevealTimer revealing: RevealTimer {
+        item: null
+        interval: Theme.moveTime + 50
+    }
 
     // Leads to the first fault, if there is one.
     function check(): bool {
@@ -22,6 +27,10 @@ QtObject {
         // A screen reader reads the field that the keyboard comes to, with its fault, but not one where it stays.
         if (wrong?.activeFocus) Speech.say(wrong.error)
         wrong?.forceActiveFocus()
+        if (wrong) {
+            revealing.item = wrong
+            revealing.restart()
+        }
         return valid
     }
 

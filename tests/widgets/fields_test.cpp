@@ -173,6 +173,21 @@ class FieldsTest : public QObject {
     page.click("send");
     QVERIFY(page.item("send")->property("sent").toBool());
   }
+
+  void aFormShowsWhatIsWrongAtTheEdgeOfItsPage() {
+    TestWindow page({400, 200});
+    page.show(R"(ScrollArea { anchors.fill: parent; contentHeight: 400
+      Form { id: form; fields: [port] }
+      FilledButton { objectName: "save"; text: "Save"; onClicked: form.check() }
+      AppTextField { id: port; objectName: "port"; y: 150; error: "taken" } })");
+    const QQuickItem *port = page.item("port");
+    const auto bottom = [&] { return port->mapToScene({0, port->height()}).y(); };
+    page.click("port");
+    QVERIFY(bottom() <= 200);
+    page.click("save");
+    QVERIFY(bottom() > 200);
+    QTRY_VERIFY(bottom() <= 200);
+  }
 };
 QTEST_MAIN(FieldsTest)
 #include "fields_test.moc"
