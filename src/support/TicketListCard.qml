@@ -29,6 +29,11 @@ Panel {
         function onStatusChanged() {
             list.positionViewAtBeginning()
         }
+        // An answer has moved it to the top.
+        function onLeft(id: string) {
+            const row = (root.tickets.tickets as NamedRows).indexOf(id)
+            if (KeyboardUse.current && row >= 0) list.currentIndex = row
+        }
         function onCreated() {
             list.currentIndex = 0
             list.positionViewAtBeginning()

@@ -167,5 +167,6 @@ QCoro::Task<> TicketSyncController::showTicket(qint64 id) {
       new TicketDetailController(m_services, m_api, id, draft));
   connect(ticket.get(), &TicketDetailController::ticketChanged, this, &TicketSyncController::reloadChanged);
   const QVariantMap properties{{"ticket", QVariant::fromValue(ticket.get())}};
-  co_await m_services.dialogs.show("Tarsil/Support/TicketDetailDialog.qml", properties);
+  co_await whileWanted(m_exists, m_services.dialogs.show("Tarsil/Support/TicketDetailDialog.qml", properties));
+  emit left(QString::number(id));
 }

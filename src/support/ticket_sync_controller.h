@@ -51,7 +51,8 @@ class TicketSyncController : public QObject {
   void changed();
   // Other tickets are shown: from the first one on.
   void statusChanged();
-  void created();  // and is in the list by now
+  void created();                // and is in the list by now
+  void left(const QString &id);  // its dialog is closed
   // Support has answered since the tickets were last counted. What waited at the login doesn't count.
   void answered();
 
