@@ -10,6 +10,7 @@
 #include "mac_termination.h"
 #include "program.h"
 #include "records/app_settings.h"
+#include "system_proxy_controller.h"
 #include "time_limit.h"
 
 using namespace std::chrono_literals;
@@ -77,9 +78,10 @@ void Program::callOffExit() {
 }
 
 QCoro::Task<> Program::tellOfCalledOffExit() {
-  const char *rest = state.isStartProvider.read() ? "exitLeavesProxy" : "systemProxyLeftBehind";
-  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" +
-                                  qtTrId(rest).arg(state.patchClashConfigProvider.read().mixedPort),
+  const auto closedPort = co_await whileWanted(m_exists, m_system.proxyController.findClosedPort());
+  const char *rest = closedPort ? "systemProxyLeftBehind" : "exitLeavesProxy";
+  const int port = closedPort.value_or(state.patchClashConfigProvider.read().mixedPort);
+  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" + qtTrId(rest).arg(port),
                           .title = qtTrId("exit"),
                           .confirm = {qtTrId("exportLogs")},
                           .cancel = {qtTrId("closeAction")},

@@ -266,18 +266,17 @@ bool SystemProxyController::isIdle() const {
 }
 
 QCoro::Task<> SystemProxyController::offerRest(Wanted wanted) {
-  const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
-  if (!portInUse || !isClosed(*portInUse) || !isIdle()) co_return;
-  if (m_proxy.mayAsk()) co_return scheduleRepair(*portInUse);
-  detach(offerRepair(*portInUse, [this] { scheduleApply(m_state.proxyStateProvider.read()); }));
+  const auto closedPort = co_await whileWanted(wanted, findClosedPort());
+  if (!closedPort || !isIdle()) co_return;
+  if (m_proxy.mayAsk()) co_return scheduleRepair(*closedPort);
+  detach(offerRepair(*closedPort, [this] { scheduleApply(m_state.proxyStateProvider.read()); }));
 }
 
 // Who has refused on another network to have his settings given back may be offline on this one.
 QCoro::Task<> SystemProxyController::checkOtherNetwork(Wanted wanted) {
   if (!wantsSystemProxy(m_state.proxyStateProvider.read())) {
     if (m_repairQuestion) m_repairQuestion->withdraw();
-    const auto portInUse = co_await whileWanted(wanted, m_proxy.findPortInUse(port()));
-    if (portInUse && isClosed(*portInUse)) askAnew();
+    if (co_await whileWanted(wanted, findClosedPort())) askAnew();
   }
   co_await checkNow(wanted);
 }
@@ -429,6 +428,12 @@ QCoro::Task<> SystemProxyController::offerRepair(int port, std::function<void()>
   m_proxy.allowAsking();
   tryAgain();
   emit triedAgain();
+}
+
+QCoro::Task<std::optional<int>> SystemProxyController::findClosedPort() {
+  const auto portInUse = co_await whileWanted(m_exists, m_proxy.findPortInUse(port()));
+  const bool isOffline = portInUse && isClosed(*portInUse);
+  co_return isOffline ? portInUse : std::nullopt;
 }
 
 bool SystemProxyController::isClosed(int port) const { return !m_state.isStartProvider.read() || port != this->port(); }

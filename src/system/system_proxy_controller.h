@@ -50,6 +50,9 @@ class SystemProxyController : public QObject {
   // Why it won't by itself: somebody else has taken the traffic, or the system proxy is off and TUN doesn't get it.
   Computed<std::optional<DesktopProxyFailureKind>> &obstacleProvider = m_obstacle;
 
+  // The port of ours to which the Mac's traffic goes though nothing listens there: the user is offline.
+  QCoro::Task<std::optional<int>> findClosedPort();
+
   // Gives the settings back before the user's next try.
   QCoro::Task<SystemProxyOperationResult> recoveryCleanup(Wanted wanted);
 

@@ -138,6 +138,10 @@ class SystemJourney : public QObject {
     });
     QTRY_VERIFY_WITH_TIMEOUT(program.hasWindow(), patience);
     program.item("desktop-proxy-failure-retry");
+
+    program.chooseInTray("Exit");
+    program.item("exit-called-off");
+    QVERIFY(!program.text("dialog-message").contains("Apps are offline"));  // on this one he is online
   }
 
   void aCoreThatHangsIsEndedByTheNextRun() {
