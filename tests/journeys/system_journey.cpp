@@ -158,8 +158,8 @@ class SystemJourney : public QObject {
     program.kill();
 
     program.open();
-    connect();  // on the same port
-    QVERIFY(::kill(core, 0) != 0);
+    connect();                                                 // on the same port
+    QTRY_VERIFY_WITH_TIMEOUT(::kill(core, 0) != 0, patience);  // once the system has cleared it away
   }
 
   void noExitLeavesADeadProxyBehind() {
