@@ -74,8 +74,9 @@ class AuthSessionController : public QObject {
   QCoro::Task<> logout();
   bool isLoggingOut() const { return m_course.isLoggingOut; }
 
-  // For who wants to connect and has no profile: brings in that of the account. The user is told if he can't have it.
-  QCoro::Task<> fetchProfile();
+  // For who wants to connect: brings in the profile of the account if there is none. False if he can't have it, or if
+  // the backend says that his plan is over: its nodes carry nothing. He is told why.
+  QCoro::Task<bool> findProfile();
 
   // What the backend has of the account now, its nodes included; tells whether it came, and throws why not. The forced
   // one also waits for a change that was just made, such as a purchase, and leaves the nodes out.

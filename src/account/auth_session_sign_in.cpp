@@ -101,24 +101,35 @@ static bool isPlanOver(const AccountSubscription &subscription) {
   return access == SubscriptionAccess::expired || access == SubscriptionAccess::notPurchased;
 }
 
-QCoro::Task<> AuthSessionController::fetchProfile() {
-  if (m_state.offlineModeProvider.read()) co_return emit noticeWanted(qtTrId("nullProfileDesc"));
+QCoro::Task<bool> AuthSessionController::findProfile() {
+  const auto hasProfile = [this] { return m_state.currentProfileProvider.read().has_value(); };
+  const bool isOffline = m_state.offlineModeProvider.read();
+  if (hasProfile() && (isOffline || !m_tools.surroundings.isCurrentProfileOfPlan())) co_return true;
+  if (isOffline) {
+    emit noticeWanted(qtTrId("nullProfileDesc"));
+    co_return false;
+  }
   const Wanted present = m_course.present();
   const auto session = m_state.sessionProvider.read();
   // He may have paid since the backend was last asked.
   if (session && isPlanOver(session->subscription)) {
     const auto refreshed = co_await whileWanted(present, outcomeOf(refreshAccount(false)));
-    if (refreshed.value == true) co_return;
-    if (isPlanOver(m_state.sessionProvider.read()->subscription))
-      co_return emit noticeWanted(qtTrId("subscriptionImportFailed"));
+    const bool isOver = isPlanOver(m_state.sessionProvider.read()->subscription);
+    if (refreshed.value == true) co_return !isOver;
+    if (isOver && !hasProfile()) {
+      emit noticeWanted(qtTrId("subscriptionImportFailed"));
+      co_return false;
+    }
   }
+  if (hasProfile()) co_return true;
   const auto sync = [this] { return syncProfileOnce(); };
   const bool joins = m_profileSync.isRunning();
   auto synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
   // That may have told why there is none before he pressed.
-  if (joins && !synced.failure && !m_state.currentProfileProvider.read())
+  if (joins && !synced.failure && !hasProfile())
     synced = co_await whileWanted(present, outcomeOf(m_profileSync.run(sync, present)));
   if (synced.failure) tellOfFailedSync(synced.failure);
+  co_return hasProfile();
 }
 
 QCoro::Task<> AuthSessionController::syncProfileOnce() {

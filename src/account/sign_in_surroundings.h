@@ -32,6 +32,8 @@ struct SignInSurroundings {
   std::function<QCoro::Task<bool>(QString accountKey)> isCurrentProfileOf = [](QString) -> QCoro::Task<bool> {
     co_return true;
   };
+  // The user may have another one, with which the account's plan has nothing to do.
+  std::function<bool()> isCurrentProfileOfPlan = [] { return true; };
   std::function<QCoro::Task<>()> applyProfile = []() -> QCoro::Task<> { co_return; };
 
   // Each account finds its mode and its nodes again: begun when its session is published, finished once its profile is

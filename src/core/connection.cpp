@@ -100,9 +100,8 @@ QCoro::Task<> SetupActionController::startConnection(Wanted current, bool rethro
 
 QCoro::Task<> SetupActionController::connectNow(Wanted current) {
   m_failedStage.clear();
-  const auto hasProfile = [this] { return m_state.currentProfileProvider.read().has_value(); };
-  if (!hasProfile()) co_await whileWanted(current, outcomeOf(m_tools.surroundings.fetchProfile()));
-  if (!hasProfile()) throw NothingToConnectBy("no_current_profile");
+  const auto found = co_await whileWanted(current, outcomeOf(m_tools.surroundings.findProfile()));
+  if (found.value == false || !m_state.currentProfileProvider.read()) throw NothingToConnectBy("no_current_profile");
   co_await startCore(current);
   // On a Wi-Fi where the user wants no connection it waits for another one. A change of that is a new request.
   if (m_state.suspendProvider.read()) {

@@ -15,8 +15,9 @@ struct CoreSurroundings {
   // For a profile whose file is missing; gives the profile as it is now.
   std::function<QCoro::Task<Profile>(Profile profile)> downloadSubscription =
       [](Profile profile) -> QCoro::Task<Profile> { co_return profile; };
-  // For a connection without a profile: brings in that of the account, or tells the user why there is none.
-  std::function<QCoro::Task<>()> fetchProfile = []() -> QCoro::Task<> { co_return; };
+  // Before a connection: brings in the account's profile if there is none. False if no traffic would come through by
+  // it; the user is told why.
+  std::function<QCoro::Task<bool>()> findProfile = []() -> QCoro::Task<bool> { co_return true; };
   // Before the port opens: false if the traffic would find no node. The user then sees where to choose one.
   std::function<QCoro::Task<bool>()> findNode = []() -> QCoro::Task<bool> { co_return true; };
   // False if the core has to be restarted before it can carry TUN.

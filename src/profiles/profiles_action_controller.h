@@ -54,6 +54,7 @@ class ProfilesActionController : public QObject {
   QCoro::Task<> removeProfilesOfOthers(std::optional<QString> accountKey, Wanted stillWanted = {});
   // Whether that account may use the current profile: it belongs to it, or to none.
   QCoro::Task<bool> isCurrentProfileOf(QString accountKey);
+  bool isAccountsOwn(const Profile &profile) const;  // that of the present account's plan
   // With their files. Disconnects if the current one is among them.
   QCoro::Task<> removeProfilesWithUrl(QString url, Wanted stillWanted = {});
   // Once at the start: a program that was killed in a sync has left files that belong to no listed profile.
@@ -115,7 +116,6 @@ class ProfilesActionController : public QObject {
   QCoro::Task<> refreshAll();
   QCoro::Task<> refreshInTurn(qint64 id, Wanted sameAccount);
   QCoro::Task<FetchedSubscription> fetchAnew(Profile profile, Wanted wanted);
-  bool isAccountsOwn(const Profile &profile) const;
   bool isRefreshDue(const Profile &profile) const;
   bool isRefreshAllowed(qint64 id) const;
   void recordRefreshFailure(const BackOffKey &key);

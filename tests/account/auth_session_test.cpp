@@ -199,13 +199,32 @@ class AuthSessionTest : public QObject {
     // What it knew before may be untrue by now.
     sandbox.change({{"refuse", {"a", "b"}}});
     QTRY_VERIFY(!isOpen(start.host()));
-    resultOf(start.session.fetchProfile());
+    resultOf(start.session.findProfile());
     QCOMPARE(start.notice, "subscriptionImportFailed");
 
     sandbox.change(Json::object());
     QTRY_VERIFY(isOpen(start.host()));
-    resultOf(start.session.fetchProfile());
+    resultOf(start.session.findProfile());
     QVERIFY(start.present()->subscription.expiredAt != 1);
+  }
+
+  void connectsByThePlanOfTheAccountOnlyWhileThatLasts() {
+    const SandboxBackend sandbox;
+    const Json expired{{"accounts", {{"classic@tarsil.test", {{"expired_at", 1}}}}}};
+    sandbox.change(expired);
+    Start start(sandbox);
+    resultOf(start.session.login("classic@tarsil.test", password, {}));
+    start.state.profilesProvider.set({{.id = 1}});
+    start.state.currentProfileIdProvider.set(1);
+    QVERIFY(!resultOf(start.session.findProfile()));
+
+    sandbox.change({{"refuse", {"a", "b"}}});
+    QTRY_VERIFY(!isOpen(start.host()));
+    QVERIFY(resultOf(start.session.findProfile()));  // nobody knows that it is over
+    sandbox.change(expired);
+    QTRY_VERIFY(isOpen(start.host()));
+    start.isProfileOfPlan = false;
+    QVERIFY(resultOf(start.session.findProfile()));
   }
 
   // His copy of the configuration still tells of the former ones.

@@ -50,7 +50,8 @@ struct Start : BackendClient {
             },
             .knownNodes = [this] { return nodes; },
             .useKeptNodes = [this](QList<ServerNode> kept) { nodes = kept; },
-            .isCurrentProfileOf = [this](QString) { return whoseProfile(); }};
+            .isCurrentProfileOf = [this](QString) { return whoseProfile(); },
+            .isCurrentProfileOfPlan = [this] { return isProfileOfPlan; }};
   }
   // Until the next start knows it, too.
   void signInForGood(const QString &email) {
@@ -68,6 +69,7 @@ struct Start : BackendClient {
   bool isNetworkStuck = false;
   bool isNetworkLeftAlone = false;
   bool isSyncRefused = false;
+  bool isProfileOfPlan = true;
   std::function<void()> profilesRemoved = [] {};
   std::optional<QList<ServerNode>> nodes;
   std::function<QCoro::Task<bool>()> whoseProfile = []() -> QCoro::Task<bool> { co_return true; };

@@ -62,9 +62,9 @@ class TestConnection {
     co_return false;
   }
 
-  QCoro::Task<> fetchProfile() {
+  QCoro::Task<bool> findProfile() {
     if (profileOfAccount) state.currentProfileIdProvider.set(profileOfAccount);
-    co_return;
+    co_return true;
   }
 
   // As the user sees it.
@@ -105,7 +105,7 @@ class TestConnection {
                                     groups,
                                     inputs,
                                     {.tellUser = [this](const QString &text) { told.append(text); },
-                                     .fetchProfile = [this] { return fetchProfile(); },
+                                     .findProfile = [this] { return findProfile(); },
                                      .findNode = [this]() -> QCoro::Task<bool> { co_return hasNode; },
                                      .authorizeTun = [this](bool requested, Wanted) { return authorizeTun(requested); },
                                      .diagnoseNetwork = [this] { return diagnoseNetwork(); },
