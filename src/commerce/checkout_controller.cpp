@@ -118,7 +118,7 @@ void AppCheckoutController::takeLeftover(const CheckoutProgress &progress) {
   m_formerQuote.reset();
   if (progress.failure) return tell(checkoutFailureText(progress.failure, {}));
   // Who came back to pay for it would pay twice if he overlooked that.
-  if (progress.order == CheckoutOrderState::settled) m_purchases.tellOfPaid();
+  if (progress.order == CheckoutOrderState::settled) m_purchases.tellOfPaid(progress.intent->quote);
   const bool isCancelled = progress.order == CheckoutOrderState::cancelled;
   const QString notice = isCancelled ? qtTrId("orderCancelledSuccess") : QString();
   // An order that is in the way again at once isn't taken over again, or that would never end.

@@ -43,7 +43,7 @@ QCoro::Task<> CheckoutPurchases::look() {
   const bool isOver = !progress.intent || progress.order != CheckoutOrderState::open;
   if (!progress.failure) --m_looksLeft;  // a backend that is overloaded may tell only later that he has paid
   if (m_looksLeft <= 0 || (isOver && m_unfetched.isEmpty())) m_watch.stop();
-  if (progress.order == CheckoutOrderState::settled) emit paid();
+  if (progress.order == CheckoutOrderState::settled) emit paid(progress.intent->quote);
 }
 
 QCoro::Task<CheckoutOffer> CheckoutPurchases::quote(QString account, CheckoutChoice choice, Wanted stillWanted) {
@@ -70,7 +70,7 @@ QCoro::Task<CheckoutProgress> CheckoutPurchases::adopt(QString account, AppCheck
 
 QCoro::Task<CheckoutProgress> CheckoutPurchases::tellIfUnseen(QCoro::Task<CheckoutProgress> step, Wanted isSeen) {
   const CheckoutProgress progress = co_await whileWanted(m_exists, std::move(step));
-  if (progress.order == CheckoutOrderState::settled && !isSeen()) emit paid();
+  if (progress.order == CheckoutOrderState::settled && !isSeen()) emit paid(progress.intent->quote);
   co_return CheckoutProgress(progress);
 }
 

@@ -49,14 +49,14 @@ class CheckoutPurchases : public QObject {
   QCoro::Task<CheckoutProgress> tellIfUnseen(QCoro::Task<CheckoutProgress> step, Wanted isSeen);
 
   // The same for one that was paid before anybody looked.
-  void tellOfPaid() { emit paid(); }
+  void tellOfPaid(const CheckoutQuote &purchase) { emit paid(purchase); }
 
   // Nobody looks any more, but what was ordered may still be paid.
   void watch();
 
  signals:
   // While nobody looked at that purchase.
-  void paid();
+  void paid(const CheckoutQuote &purchase);
 
  private:
   using Session = std::shared_ptr<const SignedInSession>;

@@ -81,6 +81,7 @@ AppScaffold {
                     objectName: "dns-advanced-filter-edit"
                     icon.name: "edit"
                     text: qsTrId("edit")
+                    Accessible.name: `${text} ${qsTrId("fakeipFilter")}`
                     onClicked: page.dns.editFakeIpFilter()
                 }
             }
@@ -128,6 +129,7 @@ AppScaffold {
                     objectName: "dns-advanced-range-edit"
                     icon.name: "edit"
                     text: qsTrId("edit")
+                    Accessible.name: `${text} ${qsTrId("fakeipRange")}`
                     onClicked: page.dns.editFakeIpRange()
                 }
             }
