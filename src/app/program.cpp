@@ -72,6 +72,7 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   m_activity.follow(&window.window());
   dressViews();
   m_activity.shownProvider.follow(this, [this](bool shown) { m_toasts.setSeen(shown); });
+  m_activity.focusedProvider.follow(this, [this](bool focused) { m_toasts.setInUse(focused); });
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   connect(&m_system.proxyController, &SystemProxyController::asked, &window, &AppWindow::appear);
   connect(&m_system.proxyFailures, &DesktopProxyActionNotifier::shown, &window, &AppWindow::appear);

@@ -30,12 +30,16 @@ ToastHost::ToastHost(QObject *parent) : QObject(parent) {
 }
 
 void ToastHost::show(const QString &text, const QString &actionLabel, std::function<void()> action) {
-  if (text.isEmpty()) return;
-  appLog("message: " + text);
-  const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
-  m_entries.append({{id, text, actionLabel}, std::move(action), 3s});
+  add({{{}, text, actionLabel}, std::move(action), 3s});
+}
+
+void ToastHost::add(Entry entry) {
+  if (entry.message.message.isEmpty()) return;
+  appLog("message: " + entry.message.message);
+  entry.message.id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  m_entries.append(std::move(entry));
   if (m_entries.size() == 1) begin();
-  if (m_entries.size() != 2) return;
+  if (m_entries.size() != 2 || !m_timer.isActive()) return;
   // The one on the screen makes room as soon as it has had its time.
   const auto shownFor = m_timer.intervalAsDuration() - m_timer.remainingTimeAsDuration();
   m_timer.start(std::max<std::chrono::milliseconds>(m_entries.first().time - shownFor, 0ms));
@@ -47,7 +51,7 @@ void ToastHost::showIfQuiet(const QString &text) {
 
 void ToastHost::showNow(const QString &text, const QString &actionLabel, std::function<void()> action) {
   if (text.isEmpty()) return;
-  if (!m_isSeen) return keep({{{}, text, actionLabel}, std::move(action)});
+  if (!m_isSeen) return keep({{{}, text, actionLabel}, std::move(action), 3s});
   if (!m_entries.isEmpty()) m_entries.removeFirst();
   const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
   m_entries.prepend({{id, text, actionLabel}, std::move(action), 4s});
@@ -55,8 +59,9 @@ void ToastHost::showNow(const QString &text, const QString &actionLabel, std::fu
 }
 
 void ToastHost::tell(const QString &text, bool isUrgent) {
-  if (m_isSeen) return show(text);
-  keep({{{}, text}});
+  const Entry told{{{}, text}, {}, 3s, true};
+  if (m_isSeen) return add(told);
+  keep(told);
   if (isUrgent) emit urgent();
 }
 
@@ -67,8 +72,12 @@ void ToastHost::keep(const Entry &unseen) {
 void ToastHost::setSeen(bool seen) {
   m_isSeen = seen;
   if (!seen) return;
-  for (const auto &[unseen, action, time] : std::exchange(m_unseen, {}))
-    show(unseen.message, unseen.actionLabel, action);
+  for (const Entry &unseen : std::exchange(m_unseen, {})) add(unseen);
+}
+
+void ToastHost::setInUse(bool inUse) {
+  m_isInUse = inUse;
+  if (!m_timer.isActive()) startTime();
 }
 
 void ToastHost::withdraw(const QString &text) {
@@ -105,10 +114,13 @@ void ToastHost::remove(Entries::iterator entry) {
 
 void ToastHost::begin() {
   m_timer.stop();
-  if (!m_entries.isEmpty()) {
-    const Entry &shown = m_entries.first();
-    const auto longest = m_entries.size() == 1 ? readingTime(shown.message) : 0ms;
-    m_timer.start(std::max<std::chrono::milliseconds>(shown.time, longest));
-  }
+  startTime();
   emit currentChanged();
+}
+
+void ToastHost::startTime() {
+  if (m_entries.isEmpty() || (m_entries.first().mustBeRead && !m_isInUse)) return;
+  const Entry &shown = m_entries.first();
+  const auto longest = m_entries.size() == 1 ? readingTime(shown.message) : 0ms;
+  m_timer.start(std::max<std::chrono::milliseconds>(shown.time, longest));
 }

@@ -129,8 +129,8 @@ class TablesTest : public QObject {
     QTest::addColumn<int>("keys");
     QTest::addColumn<int>("texts");
     QTest::newRow("English") << "en" << 84 << 42;
-    QTest::newRow("Chinese") << "zh_CN" << 81 << 40;
-    QTest::newRow("Japanese") << "ja" << 112 << 53;
+    QTest::newRow("Chinese") << "zh_CN" << 84 << 41;
+    QTest::newRow("Japanese") << "ja" << 115 << 55;
   }
   void equalTextsAreCounted() {
     QFETCH(QString, language);

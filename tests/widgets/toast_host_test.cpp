@@ -108,6 +108,17 @@ class ToastHostTest : public QObject {
     QCOMPARE(calls, 2);
   }
 
+  void whatMattersStaysBehindAnotherProgram() {
+    ToastHost toasts;
+    toasts.setInUse(false);
+    toasts.tell("The core has ended");
+    toasts.show("Copied");
+    QTest::qWait(4000);
+    QCOMPARE(shownBy(toasts), "The core has ended");
+    toasts.setInUse(true);
+    QTRY_COMPARE(shownBy(toasts), "Copied");
+  }
+
   void theButtonWorksAboveADialog() {
     ToastHost toasts;
     TestWindow page;
