@@ -1,6 +1,6 @@
 import QtQuick.Layouts
 
-// A question, answered with yes or no, or a message that is only confirmed.
+// A question, answered with yes or no, or a message that is only read.
 AppDialogFrame {
     id: root
 
@@ -36,7 +36,7 @@ AppDialogFrame {
         },
         TextButton {
             objectName: root.confirmName
-            text: root.confirmLabel || qsTrId("confirm")
+            text: root.confirmLabel || (root.cancellable ? qsTrId("confirm") : qsTrId("closeAction"))
             ink: root.shows ? Theme.onPrimary : Theme.primary
             fill: root.shows ? Theme.primary : "transparent"
             onClicked: root.answer(true)
