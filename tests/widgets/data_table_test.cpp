@@ -56,6 +56,23 @@ class DataTableTest : public QObject {
     QVERIFY(bottom > 400 && bottom < 500);
   }
 
+  // Rows of different heights: where the list begins is a guess of its own, which each of them may change.
+  void staysInPlaceWhereverThePageIsScrolled() {
+    TestWindow page;
+    page.show(R"(ScrollArea { id: area; objectName: "page"; anchors.fill: parent; contentHeight: table.height + 300
+      DataTable { id: table; y: 300; width: area.width; height: implicitHeight; model: 200; page: area
+        columns: [{ title: "Order", share: 1 }]
+        card: Item { required property int index; width: 100; implicitHeight: 90 + index % 7 * 20; height: implicitHeight }
+        row: TableRow { id: row; required property int index
+          AppText { text: row.index } } } })");
+    QTest::failOnWarning(QRegularExpression("loop detected"));
+    for (int i = 0; i < 12; ++i) {
+      page.item("page")->setProperty("contentY", (i * 3701) % 9000);
+      page.window->resize(i % 2 ? 500 : 1200, 400 + i * 20);
+      QTest::qWait(60);
+    }
+  }
+
   void showsCardsWhereRowsDontFit() {
     TestWindow page;
     show(page, "width: 400; height: 500");
