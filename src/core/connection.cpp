@@ -195,10 +195,7 @@ QCoro::Task<> SetupActionController::stopConnection(Wanted current, bool wasConn
     diagEvent(event, fields);
   };
   tell("connection.cleanup.started", {{"separate_close_requested", false}});
-  if (wasConnected && isCoreConnected()) {
-    m_state.trafficsProvider.update([](auto &seconds) { seconds.add({}); });  // no speed is shown any more
-    co_await whileWanted(m_exists, m_tools.surroundings.systemProxySettled());
-  }
+  if (wasConnected && isCoreConnected()) co_await whileWanted(m_exists, m_tools.surroundings.systemProxySettled());
   const auto closed = co_await whileWanted(m_exists, outcomeOf(closeListener(current)));
   if (closed.failure)
     tell("connection.cleanup.failed", {{"elapsed_ms", time.elapsed()}, {"error_type", failureType(closed.failure)}});

@@ -27,6 +27,7 @@ void RunningClock::stop() {
   m_timer.stop();
   m_runs.begin();
   m_state.runTimeProvider.set({});
+  m_state.trafficsProvider.update([](auto &seconds) { seconds.add({}); });  // no speed is shown any more
 }
 
 void RunningClock::resetTraffic() {
