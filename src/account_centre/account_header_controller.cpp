@@ -17,7 +17,7 @@ AccountHeaderController::AccountHeaderController(const AppState &state, Dialogs 
       m_time(state.accountSubscriptionProvider, clock) {
   connect(&state.accountSubscriptionProvider, &AnyProvider::changed, this, &AccountHeaderController::changed);
   connect(&m_time, &PlanExpiryCardState::changed, this, &AccountHeaderController::changed);
-  connect(&m_time, &PlanExpiryCardState::changed, this, [this] { detach(refreshIfReset()); });
+  connect(&m_time, &PlanExpiryCardState::changed, this, [this] { detach(refreshIfDue()); });
 }
 
 QString AccountHeaderController::email() const {
@@ -48,10 +48,18 @@ QString AccountHeaderController::reset() const {
   return reset ? nextResetText(*reset, m_clock()) : QString();
 }
 
-// Each minute until the backend has given the new traffic.
-QCoro::Task<> AccountHeaderController::refreshIfReset() {
+// Each minute until the backend has given the new traffic, and once when the plan ends. Who is connected by it hears of
+// that, unless it was renewed.
+QCoro::Task<> AccountHeaderController::refreshIfDue() {
+  const Moment now = m_clock(), before = std::exchange(m_lastLook, now);
+  const auto isOverAt = [this](Moment moment) {
+    return evaluateSubscriptionStatus(m_state.accountSubscriptionProvider.read(), moment).expired;
+  };
   const auto reset = nextReset();
-  if (reset && *reset <= m_clock()) co_await outcomeOf(m_surroundings.refreshSubscription());
+  const bool hasEnded = !isOverAt(before) && isOverAt(now);
+  if (!hasEnded && !(reset && *reset <= now)) co_return;
+  co_await whileWanted(m_exists, outcomeOf(m_surroundings.refreshSubscription()));
+  if (hasEnded && isOverAt(now) && m_state.isStartProvider.read()) m_toasts.tell(qtTrId("subscriptionPlanExpired"));
 }
 
 void AccountHeaderController::confirmLogout() {

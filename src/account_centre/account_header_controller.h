@@ -41,7 +41,7 @@ class AccountHeaderController : public QObject {
 
  private:
   std::optional<Moment> nextReset() const;
-  QCoro::Task<> refreshIfReset();
+  QCoro::Task<> refreshIfDue();
   QCoro::Task<> runLogout(bool toLogInAgain);
 
   const AppState &m_state;
@@ -50,6 +50,7 @@ class AccountHeaderController : public QObject {
   const Clock m_clock;
   const Surroundings m_surroundings;
   PlanExpiryCardState m_time;
+  Moment m_lastLook = m_clock();
   BusyMark m_asking;
   BusyMark m_leaving{[this] { emit changed(); }};
   Existence m_exists;
