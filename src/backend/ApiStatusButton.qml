@@ -25,6 +25,7 @@ IconButton {
 
         x: control.width / 2 + control.glyphSize / 7
         y: x
+        z: 1  // the glyph is made later
         width: 14
         height: 14
         radius: 7
