@@ -77,13 +77,12 @@ QCoro::Task<> SetupActionController::submitConnectionRequest(bool running, bool 
     m_later.cancel("applyProfile");
   else if (m_applies > 0 || m_state.coreStatusProvider.read() == CoreStatus::connecting)
     applySoon(false);
-  const bool wasConnected = m_state.isStartProvider.read();
   changeTogether([&] {
     m_state.connectionPendingProvider.set(running);
     m_clock.stop();
   });
   try {
-    co_await (running ? startConnection(current, rethrow) : stopConnection(current, wasConnected));
+    co_await (running ? startConnection(current, rethrow) : stopConnection(current));
   } catch (const SupersededRequest &) {
   }
 }
@@ -186,7 +185,7 @@ QCoro::Task<> SetupActionController::handleConnectionFailure(std::exception_ptr 
   if (stillStopped() && !failureAs<NothingToConnectBy>(failure)) emit connectionFailed(failure, port);
 }
 
-QCoro::Task<> SetupActionController::stopConnection(Wanted current, bool wasConnected) {
+QCoro::Task<> SetupActionController::stopConnection(Wanted current) {
   QElapsedTimer time;
   time.start();
   const auto tell = [&](const char *event, Json more = Json::object()) {
@@ -195,7 +194,7 @@ QCoro::Task<> SetupActionController::stopConnection(Wanted current, bool wasConn
     diagEvent(event, fields);
   };
   tell("connection.cleanup.started", {{"separate_close_requested", false}});
-  if (wasConnected && isCoreConnected()) co_await whileWanted(m_exists, m_tools.surroundings.systemProxySettled());
+  if (isCoreConnected()) co_await whileWanted(m_exists, m_tools.surroundings.systemProxySettled());
   const auto closed = co_await whileWanted(m_exists, outcomeOf(closeListener(current)));
   if (closed.failure)
     tell("connection.cleanup.failed", {{"elapsed_ms", time.elapsed()}, {"error_type", failureType(closed.failure)}});

@@ -98,7 +98,7 @@ class SetupActionController : public QObject {
   void useSystemProxy();
 
   // Disconnecting
-  QCoro::Task<> stopConnection(Wanted current, bool wasConnected);
+  QCoro::Task<> stopConnection(Wanted current);
   QCoro::Task<> closeListener(Wanted current);
   void endWithoutCore();
 
