@@ -12,7 +12,7 @@ FootCard {
     text: qsTrId("coreStatus")
     icon.name: "memory"
     locked: core.connecting
-    Accessible.description: state.text
+    Accessible.description: state.visible ? state.text : ""  // "Connected" would be taken for the connection
     onClicked: core.confirmCoreRestart()
 
     AppText {

@@ -71,6 +71,7 @@ ColumnLayout {
         text: root.home.ordersFailed ? qsTrId("solvaLoadOrdersFailed") : qsTrId("solvaNoOrders")
         action: root.home.ordersFailed ? qsTrId("retry") : ""
         actionName: "solva-retry-orders"
+        news: visible ? qsTrId("solvaAccountOrders") + "\n" + text : ""  // other goods stand above
         next: root
         onTriggered: root.home.refresh()
     }

@@ -22,7 +22,7 @@ Rectangle {
         anchors.fill: parent
         radius: root.radius
         color: root.ink
-        opacity: root.control.down ? 0.12 : root.control.hovered ? 0.08 : 0
+        opacity: root.control.down ? 0.12 : root.control.hovered && root.control.enabled ? 0.08 : 0
 
         Behavior on opacity { NumberAnimation { duration: 100 } }
     }

@@ -52,7 +52,7 @@ Rectangle {
             visible: root.searching || root.canLeave
             icon.name: "arrow_back"
             ink: root.searching ? "#9e9e9e" : Theme.onSurfaceVariant
-            text: qsTrId("closeAction")
+            text: root.searching ? qsTrId("closeAction") : qsTrId("back")
             onClicked: root.searching ? root.endSearch() : root.leaving()
         }
 
