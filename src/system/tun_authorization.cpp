@@ -29,14 +29,12 @@ QCoro::Task<bool> TunAuthorization::authorizeTun(bool tunRequested, Wanted isCur
   if (!isStillAsked) co_return true;
 
   const auto *denial = failureAs<ChangeDenied>(answer.failure);
-  if (denial) {
-    const QString reason = denial->what();
-    const QString failed = qtTrId("tunActivationFailed");
-    m_tellUser(reason.isEmpty() ? failed : qtTrId("labelledValue").arg(failed, reason));
-  }
   const AuthorizeCode code = denial ? AuthorizeCode::error : answer.get();
   diagEvent("tun.authorization.completed", {{"platform", "macos"}, {"result", code}, {"tun_requested", true}});
   if (code == AuthorizeCode::error) {
+    const QString reason = denial ? denial->what() : "";
+    const QString failed = qtTrId("tunActivationFailed");
+    m_tellUser(reason.isEmpty() ? failed : qtTrId("labelledValue").arg(failed, reason));
     // Refused: the switch doesn't claim what isn't so.
     m_state.patchClashConfigProvider.update([](PatchClashConfig &core) { core.tun.enable = false; });
     co_return true;

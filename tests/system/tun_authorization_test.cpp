@@ -50,6 +50,7 @@ class TunAuthorizationTest : public QObject {
     Program program;
     program.answer.succeed(AuthorizeCode::error);
     QVERIFY(program.mayGoOn());
+    QCOMPARE(program.told, "tunActivationFailed");
     QCOMPARE(program.authorization(), State::unauthorized);
     QVERIFY(!program.state.tunActiveProvider.read());
     QVERIFY(program.mayGoOn());
