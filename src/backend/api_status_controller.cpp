@@ -64,6 +64,8 @@ QCoro::Task<> ApiStatusController::check(bool force) {
   emit changed();
   m_result = co_await whileWanted(wanted, m_check.checkRemoteConfig(m_forced, wanted));
   ++m_checkCount;
+  m_retry.note(reachableCount() == 0);
+  if (reachableCount() == 0) m_retry.start();
   m_checking = m_forced = false;
   emit changed();
 }
