@@ -11,13 +11,20 @@ Item {
     required property var payment  // label, amount, code, note
     // The user has asked where it stands, and hears it also if that is where it stood.
     property bool asked: false
+    // Before that he hears all of what he is about to buy.
+    property bool sent: true
     readonly property bool two: width >= 640
     readonly property color accent: Theme[order.state.tone]
     readonly property real head: state.height + (number.visible ? number.height + 4 : 0)
 
     implicitHeight: Math.max(facts.y + facts.implicitHeight, two ? pay.height : 0)
 
-    News { text: root.asked ? "" : root.order.state.text }
+    News {
+        readonly property var rows: root.sent ? [] : Array.from(root.order.rows, row => `${row.label} ${row.value}`)
+
+        text: root.asked ? ""
+            : [root.order.state.text, ...rows, `${root.payment.label} ${root.payment.amount}`].join("\n")
+    }
 
     RowLayout {
         id: state

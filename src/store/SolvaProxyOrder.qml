@@ -22,6 +22,7 @@ ColumnLayout {
         order: root.ip.order
         payment: root.ip.payment
         asked: root.ip.doing === "status"
+        sent: root.ip.sent
     }
 
     // What pays for the order goes once that is done.

@@ -24,7 +24,7 @@ T.TextField {
     property bool judged: true
     readonly property string shownError: judged ? error : ""
     readonly property string spokenName: `${label || placeholderText} ${(offers.item as FieldSuggestions)?.marked ?? ""}`.trim()
-    readonly property string spokenDescription: shownError || placeholderText || suggestions.join(", ")
+    readonly property string spokenDescription: shownError || placeholderText || suggestions.join(", ") || `${prefix} ${suffix}`.trim()
 
     // Takes an address, a code or a number. Chinese and Japanese input methods write these in wide forms, too.
     readonly property bool latin: (inputMethodHints & Qt.ImhExclusiveInputMask) !== 0
