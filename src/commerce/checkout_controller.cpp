@@ -134,7 +134,14 @@ QCoro::Task<> AppCheckoutController::loadQuote(QString notice, bool mayAdopt) {
   const auto quoted =
       co_await whileWanted(wanted, outcomeOf(m_purchases.quote(m_watcher.accountKey, m_choice, wanted)));
   m_view.isQuoting = false;
-  if (quoted.value) co_return takeOffer(*quoted.value);
+  if (quoted.value) {
+    // Of the same choice: he has read another price.
+    const bool hasChanged =
+        m_view.stage == CheckoutStage::review && m_formerQuote && !isSameOffer(*m_formerQuote, quoted.value->quote);
+    takeOffer(*quoted.value);
+    if (hasChanged) tell({}, qtTrId("appCheckoutAmountChanged"));
+    co_return;
+  }
   m_formerQuote.reset();
   emit changed();
   const auto *refusal = failureAs<AppCheckoutException>(quoted.failure);

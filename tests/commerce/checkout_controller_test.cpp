@@ -69,6 +69,18 @@ class CheckoutControllerTest : public QObject {
     QCOMPARE(buyer.checkout->error(), QString());
   }
 
+  void tellsThatThePriceHeReadHoldsNoLonger() {
+    const SandboxBackend sandbox;
+    sandbox.change(switches({{"quoteFor", 2}}));
+    Buyer buyer(sandbox);
+    buyer.open();
+    press(buyer, "review");
+    QTRY_COMPARE(buyer.checkout->error(), "appCheckoutQuoteExpired");
+    sandbox.change(switches({{"plans", {{"2", {{"month_price", 4000}}}}}}));
+    press(buyer, "refresh-quote");
+    QTRY_COMPARE(buyer.checkout->notice(), "appCheckoutAmountChanged");
+  }
+
   void aWrongCouponIsRemoved() {
     const SandboxBackend sandbox;
     sandbox.change(switches());
