@@ -6,9 +6,13 @@
 #include "failure_type.h"
 #include "toast_host.h"
 
+using namespace std::chrono_literals;
+
 ApiStatusController::ApiStatusController(ApiCheck &check, ForegroundActionQueue &queue, Dialogs &dialogs,
                                          ToastHost &toasts, ExportLogs exportLogs)
     : m_check(check), m_queue(queue), m_dialogs(dialogs), m_toasts(toasts), m_exportLogs(std::move(exportLogs)) {
+  m_again.setSingleShot(true);
+  m_again.callOnTimeout(this, &ApiStatusController::checkIfShown);
   connect(&queue, &ForegroundActionQueue::changed, this, &ApiStatusController::checkIfShown);
 }
 
@@ -64,8 +68,7 @@ QCoro::Task<> ApiStatusController::check(bool force) {
   emit changed();
   m_result = co_await whileWanted(wanted, m_check.checkRemoteConfig(m_forced, wanted));
   ++m_checkCount;
-  m_retry.note(reachableCount() == 0);
-  if (reachableCount() == 0) m_retry.start();
+  if (reachableCount() == 0) m_again.start(30s);  // the answer may be the former one: ApiCheck asks less and less often
   m_checking = m_forced = false;
   emit changed();
 }

@@ -2,10 +2,10 @@
 
 #include <QQmlEngine>
 #include <QSet>
+#include <QTimer>
 
 #include "api_check.h"
 #include "busy_mark.h"
-#include "retry_timer.h"
 
 class Dialogs;
 class ToastHost;
@@ -76,8 +76,8 @@ class ApiStatusController : public QObject {
   int m_checkCount = 0;   // that ended
   BusyMark m_exporting{[this] { emit changed(); }};
   RemoteConfigCheckResult m_result;
-  QSet<int> m_testing;                                                       // places of the endpoints
-  RetryTimer m_retry{std::chrono::seconds(10), [this] { checkIfShown(); }};  // while none answers
+  QSet<int> m_testing;  // places of the endpoints
+  QTimer m_again;       // while none answers
   StillWanted m_checks;
   Existence m_exists;
 };

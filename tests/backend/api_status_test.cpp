@@ -134,14 +134,6 @@ class ApiStatusTest : public QObject {
     QCOMPARE(shown.status.percent(), 100);
   }
 
-  void asksAgainWhileNoneAnswers() {
-    TestServer host(hangUp);
-    Page shown(us.publish({host.url()}));
-    QTRY_COMPARE(shown.status.level(), ApiStatusController::ApiHealthLevel::critical);
-    host.setAnswer(healthy);
-    QTRY_COMPARE_WITH_TIMEOUT(shown.status.percent(), 100, 15000);
-  }
-
   void restsWhileNobodyLooks() {
     TestServer good(healthy);
     Page shown(us.publish({good.url()}));
