@@ -212,7 +212,8 @@ QCoro::Task<SystemProxyOperationResult> SystemProxy::startOnce(NetworkTools &too
   }
 
   m_writer.setService(identity);
-  m_written.removeAll(identity);
+  // A new list of exceptions that fails leaves what was written before.
+  if (!usesLocalProxyAlone(now, port)) m_written.removeAll(identity);
   const QList<Update> updates{{service, identity.serviceId, now, wanted}};
   result = co_await write(tools, updates, result);
   if (!result.success) co_return failed(result, "apply_default");

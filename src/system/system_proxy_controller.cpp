@@ -144,12 +144,16 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
   }
   appLog(QStringLiteral("update system proxy failed: %1 stage=%2").arg(diagnosticCode(result), result.stage),
          LogLevel::warning);
-  if (isStart) {
-    // Not awaited: it waits for the user, and for work that comes after this on the queue.
-    detach(handleFailedStart(result, state.port));
-  } else {
-    co_await handleFailedRestore(result, wanted, [=, this] { scheduleApply(state); });
+  if (!isStart) co_return co_await handleFailedRestore(result, wanted, [=, this] { scheduleApply(state); });
+  if (result.stage == "apply_default" && co_await whileWanted(wanted, m_proxy.leadsTo(state.port)) == true) {
+    // Only the list of exceptions is another one, and no reason to end the connection.
+    noteSet(state, true);
+    m_guardTimer.start();
+    const QString hint = qtTrId("appRoutingConnectionHint");
+    co_return m_toasts.tell(qtTrId("labelledValue").arg(qtTrId("bypassDomain"), hint));
   }
+  // Not awaited: it waits for the user, and for work that comes after this on the queue.
+  detach(handleFailedStart(result, state.port));
 }
 
 QCoro::Task<SystemProxyOperationResult> SystemProxyController::start(ProxyState state, Wanted wanted) {
