@@ -172,9 +172,11 @@ QCoro::Task<> InviteRewardsController::withdraw() {
   const WithdrawalRequest request{chosen["method"].toString(), *cents, chosen["account"].toString().trimmed()};
   const auto done =
       co_await m_withdrawing.during(isSameAccount, m_withdrawals.createWithdrawalTicket(session(), account, request));
-  if (done.failure)
-    co_return reportFailure(m_services.toasts, label, done.failure,
-                            userMessageOf(done.failure, qtTrId("提现工单提交失败")));
+  if (done.failure) {
+    const QString failed = userMessageOf(done.failure, qtTrId("提现工单提交失败"));
+    const QString text = m_withdrawals.mayStillArrive(account) ? qtTrId("withdrawalPerhapsSent") : failed;
+    co_return reportFailure(m_services.toasts, label, done.failure, text);
+  }
   m_unsent.clear();
   m_services.toasts.showNow(arrived);
 }

@@ -23,6 +23,8 @@ class CommissionWithdrawal {
   QCoro::Task<bool> hasArrived(InviteRequests::Session session, QString account);
   // Throws if it didn't arrive, or nobody knows.
   QCoro::Task<> createWithdrawalTicket(InviteRequests::Session session, QString account, WithdrawalRequest request);
+  // After such a failure: a slow backend takes what nobody waits for any more.
+  bool mayStillArrive(const QString &account) { return noteOf(account).read().has_value(); }
 
  private:
   UnansweredNote noteOf(const QString &account);

@@ -117,9 +117,12 @@ class InviteRewardsTest : public QObject {
     customer.state.currentPageLabelProvider.set(PageLabel::invite);
     QTRY_VERIFY(page.isKnown());
     sandbox.change({{"answers", {{ticketPath, Json::array({{{"drop", "before"}}})}}}});
-    for (const QVariantMap &expected : {QVariantMap(), typed, QVariantMap()}) {
+    const std::pair<QVariantMap, QString> tries[] = {
+        {{}, "withdrawalPerhapsSent"}, {typed, "withdrawalTicketCreated"}, {{}, "withdrawalTicketCreated"}};
+    for (const auto &[expected, told] : tries) {
       page.withdrawCommission();
       QTRY_COMPARE(offered, QVariant(expected));
+      QTRY_COMPARE(customer.toasts.current().toMap()["message"].toString(), told);
       QTRY_VERIFY(!page.isWithdrawing());
       offered.clear();
     }
