@@ -76,7 +76,16 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   connect(&m_system.proxyController, &SystemProxyController::asked, &window, &AppWindow::appear);
   connect(&m_system.proxyFailures, &DesktopProxyActionNotifier::shown, &window, &AppWindow::appear);
-  connect(&Speech::of(engine), &Speech::say, this, &announceOnMac);
+  Speech &speech = Speech::of(engine);
+  connect(&speech, &Speech::say, this, &announceOnMac);
+  // On the first page its button says that.
+  const auto sayConnection = [this, &speech, former = m_dashboard.dashboard()->status()]() mutable {
+    const QString status = m_dashboard.dashboard()->status();
+    const bool hasChanged = std::exchange(former, status) != status;
+    if (hasChanged && state.currentPageLabelProvider.read() != PageLabel::dashboard)
+      emit speech.say(qtTrId(status.toLatin1().constData()));
+  };
+  connect(m_dashboard.dashboard(), &DashboardController::changed, this, sayConnection);
   rememberWindow();
   followForeground();
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });

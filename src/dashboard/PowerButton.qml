@@ -17,7 +17,7 @@ IconButton {
     hintAbove: true
     ink: started ? "white" : tone
     text: started || dashboard.pending ? qsTrId("stopAcceleration") : qsTrId("startAcceleration")
-    // Whoever doesn't see the page hears here how the connection changes, or wherever he has gone meanwhile.
+    // Whoever doesn't see the page hears here how the connection changes, or where the keyboard stands.
     Accessible.name: `${text}, ${qsTrId(connection)}`
     Component.onCompleted: connectionChanged.connect(() => { if (!activeFocus) Speech.say(qsTrId(connection)) })
     enabled: dashboard.connectable
