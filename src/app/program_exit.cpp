@@ -78,10 +78,13 @@ void Program::callOffExit() {
 }
 
 QCoro::Task<> Program::tellOfCalledOffExit() {
-  const auto closedPort = co_await whileWanted(m_exists, m_system.proxyController.findClosedPort());
+  const int port = state.patchClashConfigProvider.read().mixedPort;
+  // The tools that know it may be what hangs.
+  const auto found =
+      co_await whileWanted(m_exists, outcomeOf(withTimeLimit(m_system.proxyController.findClosedPort(), 2s)));
+  const auto closedPort = found.value.value_or(state.isStartProvider.read() ? std::nullopt : std::optional(port));
   const char *rest = closedPort ? "systemProxyLeftBehind" : "exitLeavesProxy";
-  const int port = closedPort.value_or(state.patchClashConfigProvider.read().mixedPort);
-  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" + qtTrId(rest).arg(port),
+  const Question question{.text = qtTrId("networkCleanupFailed") + "\n\n" + qtTrId(rest).arg(closedPort.value_or(port)),
                           .title = qtTrId("exit"),
                           .confirm = {qtTrId("exportLogs")},
                           .cancel = {qtTrId("closeAction")},
