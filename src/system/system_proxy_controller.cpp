@@ -133,6 +133,7 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
   diagEvent("system_proxy.apply.started", merged(request, {{"port", state.port}}));
   m_guardTimer.stop();
 
+  const bool mayAsk = m_proxy.mayAsk();
   const Result result = co_await whileWanted(wanted, isStart ? start(state, wanted) : m_proxy.restore());
   co_await noteOthers(wanted);
   diagEvent("system_proxy.apply.completed", merged(request, eventFields(result)));
@@ -150,7 +151,8 @@ QCoro::Task<> SystemProxyController::apply(ProxyState state, Wanted wanted) {
     noteSet(state, true);
     m_guardTimer.start();
     const QString hint = qtTrId("appRoutingConnectionHint");
-    co_return m_toasts.tell(qtTrId("labelledValue").arg(qtTrId("bypassDomain"), hint));
+    if (mayAsk) m_toasts.tell(qtTrId("labelledValue").arg(qtTrId("bypassDomain"), hint));  // else he knows
+    co_return;
   }
   // Not awaited: it waits for the user, and for work that comes after this on the queue.
   detach(handleFailedStart(result, state.port));

@@ -59,6 +59,7 @@ void ToastHost::showNow(const QString &text, const QString &actionLabel, std::fu
 }
 
 void ToastHost::tell(const QString &text, bool isUrgent) {
+  if (std::ranges::any_of(m_entries, says(text))) return;
   const Entry told{{{}, text}, {}, 3s, true};
   if (m_isSeen) return add(told);
   keep(told);

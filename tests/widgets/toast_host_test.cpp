@@ -112,6 +112,7 @@ class ToastHostTest : public QObject {
     ToastHost toasts;
     toasts.setInUse(false);
     toasts.tell("The core has ended");
+    toasts.tell("The core has ended");
     toasts.show("Copied");
     QTest::qWait(4000);
     QCOMPARE(shownBy(toasts), "The core has ended");
