@@ -204,7 +204,7 @@ AppDialogFrame {
                 visible: foot.answers
                 busy: root.ticket.busy
                 text: qsTrId("ticketReply")
-                onClicked: root.ticket.reply(answer.text)
+                onClicked: answer.text.trim() ? root.ticket.reply(answer.text) : answer.forceActiveFocus()
             }
 
             TextButton {

@@ -59,10 +59,8 @@ void ToastHost::showNow(const QString &text, const QString &actionLabel, std::fu
 }
 
 void ToastHost::tell(const QString &text, bool isUrgent) {
-  if (std::ranges::any_of(m_entries, says(text))) return;
-  const Entry told{{{}, text}, {}, 3s, true};
-  if (m_isSeen) return add(told);
-  keep(told);
+  keep({{{}, text}, {}, 3s, true});
+  if (m_isSeen) return setSeen(true);
   if (isUrgent) emit urgent();
 }
 
@@ -73,7 +71,8 @@ void ToastHost::keep(const Entry &unseen) {
 void ToastHost::setSeen(bool seen) {
   m_isSeen = seen;
   if (!seen) return;
-  for (const Entry &unseen : std::exchange(m_unseen, {})) add(unseen);
+  for (const Entry &unseen : std::exchange(m_unseen, {}))
+    if (std::ranges::none_of(m_entries, says(unseen.message.message))) add(unseen);
 }
 
 void ToastHost::setInUse(bool inUse) {
