@@ -31,6 +31,9 @@ class ExitSequence {
   // A call while it runs joins it. Throws what cancelled the exit.
   QCoro::Task<> run();
 
+  // What cancelled the last one is settled: the next one may be cancelled, too.
+  void forgetWarning() { m_warning = {}; }
+
   // From here on nothing can stop it.
   bool isProcessEnding() const { return m_processEnding; }
 

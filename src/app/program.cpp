@@ -93,6 +93,12 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
           [this](const std::exception_ptr &failure, int port) {
             detach(m_system.proxyFailures.showFailure(classifyListenerFailure(failure, port)));
           });
+  // What was told of the former connection holds no longer.
+  state.isStartProvider.listen(this, [this](bool, bool isStart) {
+    if (!isStart) return;
+    m_toasts.withdraw(qtTrId("networkDiagnosticCoreNotRunning"));
+    m_exit.forgetWarning();
+  });
   // Whoever has to sign in sees the window, even if it was to start unseen, and begins on the first page.
   m_account.session.stageProvider.listen(this, [this](auto, auto stage) {
     if (stage != AuthSessionController::SignInStage::login) return;

@@ -47,6 +47,9 @@ struct SystemControllers::Parts {
         network(state, system, dns, services.foreground, surroundings.handlePhysicalAvailability),
         actions(state, store, launchAgent(QDir::homePath(), QCoreApplication::applicationFilePath())),
         launchAtLogin(state, actions) {
+    state.authorizedTunEnableProvider.listen(&dns, [&toasts = services.toasts](auto, TunAuthorizationState now) {
+      if (now == TunAuthorizationState::authorized) toasts.withdraw(qtTrId("tunActivationFailed"));
+    });
     QObject::connect(&dns, &SystemDnsOverride::leftBehind, &dns,
                      [this, &toasts = services.toasts](const QString &server) {
                        // Who has refused his password for the system proxy, too, reads of that already.
