@@ -225,7 +225,13 @@ void Program::rememberWindow() {
 // What the program does without being asked waits while nobody uses it.
 void Program::followForeground() {
   m_activity.activeProvider.follow(this, [this](bool active) { m_foreground.setWindowActive(active); });
-  state.offlineModeProvider.follow(this, [this](bool offline) { m_foreground.setSuspended(offline); });
+  // Whoever the backend has refused on his way back from the offline mode stands before the login, which asks it again.
+  const auto suspend = [this] {
+    const bool isAtLogin = m_account.session.stageProvider.read() == AuthSessionController::SignInStage::login;
+    m_foreground.setSuspended(state.offlineModeProvider.read() && !isAtLogin);
+  };
+  state.offlineModeProvider.follow(this, [suspend](bool) { suspend(); });
+  m_account.session.stageProvider.listen(this, [suspend](auto, auto) { suspend(); });
 }
 
 bool Program::eventFilter(QObject *watched, QEvent *event) {
