@@ -76,29 +76,15 @@ Program::Program(const Deployment &deployment, Storage &storage, const Config &c
   connect(&m_toasts, &ToastHost::urgent, &window, &AppWindow::appear);
   connect(&m_system.proxyController, &SystemProxyController::asked, &window, &AppWindow::appear);
   connect(&m_system.proxyFailures, &DesktopProxyActionNotifier::shown, &window, &AppWindow::appear);
-  Speech &speech = Speech::of(engine);
-  connect(&speech, &Speech::say, this, &announceOnMac);
-  // On the first page its button says that.
-  const auto sayConnection = [this, &speech, former = m_dashboard.dashboard()->status()]() mutable {
-    const QString status = m_dashboard.dashboard()->status();
-    const bool hasChanged = std::exchange(former, status) != status;
-    if (hasChanged && state.currentPageLabelProvider.read() != PageLabel::dashboard)
-      emit speech.say(qtTrId(status.toLatin1().constData()));
-  };
-  connect(m_dashboard.dashboard(), &DashboardController::changed, this, sayConnection);
+  connect(&Speech::of(engine), &Speech::say, this, &announceOnMac);
   rememberWindow();
   followForeground();
+  followConnection(Speech::of(engine));
   connect(&m_saver, &ConfigSaver::saveFailed, this, [this](const QString &text) { m_toasts.show(text); });
   connect(&m_core.connection, &SetupActionController::connectionFailed, this,
           [this](const std::exception_ptr &failure, int port) {
             detach(m_system.proxyFailures.showFailure(classifyListenerFailure(failure, port)));
           });
-  // What was told of the former connection holds no longer.
-  state.isStartProvider.listen(this, [this](bool, bool isStart) {
-    if (!isStart) return;
-    m_toasts.withdraw(qtTrId("networkDiagnosticCoreNotRunning"));
-    m_exit.forgetWarning();
-  });
   // Whoever has to sign in sees the window, even if it was to start unseen, and begins on the first page.
   m_account.session.stageProvider.listen(this, [this](auto, auto stage) {
     if (stage != AuthSessionController::SignInStage::login) return;
@@ -232,6 +218,23 @@ void Program::followForeground() {
   };
   state.offlineModeProvider.follow(this, [suspend](bool) { suspend(); });
   m_account.session.stageProvider.listen(this, [suspend](auto, auto) { suspend(); });
+}
+
+void Program::followConnection(Speech &speech) {
+  // On the first page its button says how that changes.
+  const auto say = [this, &speech, former = m_dashboard.dashboard()->status()]() mutable {
+    const QString status = m_dashboard.dashboard()->status();
+    const bool hasChanged = std::exchange(former, status) != status;
+    if (hasChanged && state.currentPageLabelProvider.read() != PageLabel::dashboard)
+      emit speech.say(qtTrId(status.toLatin1().constData()));
+  };
+  connect(m_dashboard.dashboard(), &DashboardController::changed, this, say);
+  // What was told of the former one holds no longer.
+  state.isStartProvider.listen(this, [this](bool, bool isStart) {
+    if (!isStart) return;
+    m_toasts.withdraw(qtTrId("networkDiagnosticCoreNotRunning"));
+    m_exit.forgetWarning();
+  });
 }
 
 bool Program::eventFilter(QObject *watched, QEvent *event) {

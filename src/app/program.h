@@ -37,6 +37,8 @@
 #include "update_controllers.h"
 #include "web_links.h"
 
+class Speech;
+
 // The program once it has started: it makes every controller in order, hands each one what it needs, and ends in
 // order.
 class Program : public QObject {
@@ -66,6 +68,7 @@ class Program : public QObject {
   void dressViews();
   void rememberWindow();
   void followForeground();
+  void followConnection(Speech &speech);
   CoreSurroundings coreSurroundings();
   SystemSurroundings systemSurroundings();
   SignInSurroundings signInSurroundings();
