@@ -71,6 +71,8 @@ FocusScope {
                 const entry = root.navigation.entries.find(entry => entry.name === modelData.name)
                 return entry ? qsTrId(entry.text) : ""
             }
+            // Tab leaves a page at its end, where nobody wants to begin the next time.
+            onCurrentChanged: if (!current && depth === 1 && KeyboardUse.current) KeyboardUse.forgetPlace(place)
             onWantedChanged: if (wanted && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
             onShareChanged: if (share === 0 && !modelData.kept) clear(T.StackView.Immediate)
 

@@ -34,6 +34,10 @@ void KeyboardUse::comeBackTo(const QString &name, QQuickWindow *window) {
   if (item && !(present && present->activeFocusOnTab())) item->forceActiveFocus();
 }
 
+void KeyboardUse::forgetPlace(QQuickItem *page) {
+  if (QQuickItem *last = page->scopedFocusItem()) last->setFocus(false);
+}
+
 bool KeyboardUse::eventFilter(QObject *watched, QEvent *event) {
   const bool isKey = event->type() == QEvent::KeyPress && !isModifier(static_cast<QKeyEvent *>(event)->key());
   const bool isPointer = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin;

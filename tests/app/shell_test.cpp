@@ -209,6 +209,21 @@ class ShellTest : public QObject {
     QVERIFY(shell.shown(PageLabel::profiles)->isAncestorOf(shell.window.window->activeFocusItem()));
   }
 
+  void byKeyboardAPageBeginsAtItsBeginning() {
+    Shell shell(1000);
+    shell.window.click("side-bar-proxies");
+    QTRY_VERIFY(shell.shown(PageLabel::proxies));
+    for (int i = 0; i < 10 && shell.focus() != "open"; ++i) shell.window.press(Qt::Key_Tab);
+    QCOMPARE(shell.focus(), "open");
+
+    for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
+      shell.state.currentPageLabelProvider.set(label);
+      QTRY_VERIFY(shell.shown(label));
+    }
+    shell.window.press(Qt::Key_Tab);
+    QCOMPARE(shell.focus(), "note");
+  }
+
   void onlyPagesThatAreThereAreShown() {
     Shell shell(1000);
     shell.state.currentPageLabelProvider.set(PageLabel::proxies);
