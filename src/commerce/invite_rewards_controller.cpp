@@ -85,8 +85,8 @@ void InviteRewardsController::forget() {
 
 // Tells how it went, once the page shows what is true now. If it can't have taken effect and the account has changed
 // all the same, another device did that.
-QCoro::Task<> InviteRewardsController::finish(XboardApiClient::Sent sent, HasArrived hasArrived, QString label,
-                                              QString success, Wanted wanted) {
+QCoro::Task<> InviteRewardsController::finish(XboardApiClient::Sent sent, HasArrived hasArrived, Words words,
+                                              Wanted wanted) {
   const auto reloaded = co_await whileWanted(wanted, outcomeOf(loadNow(wanted)));
   // Nobody may act on figures that perhaps no longer hold.
   if (reloaded.failure && !failureAs<SupersededRequest>(reloaded.failure)) {
@@ -94,10 +94,12 @@ QCoro::Task<> InviteRewardsController::finish(XboardApiClient::Sent sent, HasArr
     m_failed = true;
     emit changed();
   }
-  if (sent.failure && !(sent.mayHaveTakenEffect && m_summary && hasArrived(*m_summary)))
-    reportApiFailure(m_services.toasts, label, sent.failure);
+  if (!sent.failure || (sent.mayHaveTakenEffect && m_summary && hasArrived(*m_summary)))
+    m_services.toasts.showNow(words.success);
+  else if (sent.mayHaveTakenEffect && !m_summary && !words.uncertain.isEmpty())
+    reportFailure(m_services.toasts, words.label, sent.failure, words.uncertain);
   else
-    m_services.toasts.showNow(success);
+    reportApiFailure(m_services.toasts, words.label, sent.failure);
 }
 
 void InviteRewardsController::generateCode() {
@@ -110,8 +112,8 @@ QCoro::Task<> InviteRewardsController::generate() {
     return now.codes.size() > before;
   };
   const auto sent = co_await m_generating.during(isSameAccount, m_requests.generateInviteCode(session()));
-  co_await m_generating.during(m_exists, finish(sent.get(), hasArrived, qtTrId("generateInviteCode"),
-                                                qtTrId("inviteCodeGenerated"), isSameAccount));
+  const Words words{qtTrId("generateInviteCode"), qtTrId("inviteCodeGenerated"), {}};
+  co_await m_generating.during(m_exists, finish(sent.get(), hasArrived, words, isSameAccount));
 }
 
 bool InviteRewardsController::hasCommission() {
@@ -136,8 +138,9 @@ QCoro::Task<> InviteRewardsController::transfer() {
   if (sure != true || m_transferring) co_return;
   const auto hasArrived = [cents](const InviteSummary &now) { return now.availableCommission < cents; };
   const auto sent = co_await m_transferring.during(isSameAccount, m_requests.transferCommission(session(), cents));
-  co_await m_transferring.during(m_exists, finish(sent.get(), hasArrived, qtTrId("commissionTransfer"),
-                                                  qtTrId("commissionTransferred"), isSameAccount));
+  const Words words{qtTrId("commissionTransfer"), qtTrId("commissionTransferred"),
+                    qtTrId("commissionPerhapsTransferred")};
+  co_await m_transferring.during(m_exists, finish(sent.get(), hasArrived, words, isSameAccount));
 }
 
 void InviteRewardsController::withdrawCommission() {

@@ -74,8 +74,10 @@ class InviteRewardsController : public QObject {
   QCoro::Task<> withdraw();
   QCoro::Task<> copyLink(QString code);
   using HasArrived = std::function<bool(const InviteSummary &now)>;  // what a lost answer would have told
-  QCoro::Task<> finish(XboardApiClient::Sent sent, HasArrived hasArrived, QString label, QString success,
-                       Wanted wanted);
+  struct Words {
+    QString label, success, uncertain;  // without the last one the failure itself is told
+  };
+  QCoro::Task<> finish(XboardApiClient::Sent sent, HasArrived hasArrived, Words words, Wanted wanted);
 
   const Services m_services;
   RemoteConfigService &m_config;

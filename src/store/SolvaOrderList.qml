@@ -68,7 +68,10 @@ ColumnLayout {
         Layout.fillWidth: true
         visible: root.home.orderCount === 0
         icon: root.home.ordersFailed ? "error" : "inventory_2"
-        text: root.home.ordersFailed ? qsTrId("solvaLoadOrdersFailed") : qsTrId("solvaNoOrders")
+        text: {
+            if (root.home.ordersFailed) return qsTrId("solvaLoadOrdersFailed")
+            return root.home.ordersType ? qsTrId("solvaNoOrders") : qsTrId("noOrders")  // services have lists of their own
+        }
         action: root.home.ordersFailed ? qsTrId("retry") : ""
         actionName: "solva-retry-orders"
         news: visible ? qsTrId("solvaAccountOrders") + "\n" + text : ""  // other goods stand above

@@ -87,6 +87,22 @@ class InviteRewardsTest : public QObject {
     QCOMPARE(sent(sandbox, "/api/v1/user/invite/save"), 1);
   }
 
+  void aTransferOfWhichNobodyKnowsIsNoFailure() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    connect(&customer.dialogs, &ViewRequests::requested, [](ViewRequest *request) { request->answer(true); });
+    InviteRewardsController page(customer.services, customer.backend);
+    customer.state.currentPageLabelProvider.set(PageLabel::invite);
+    QTRY_VERIFY(page.isKnown());
+    sandbox.change(
+        {{"answers",
+          {{"/api/v1/user/transfer", {{"drop", "after"}}}, {"/api/v1/user/invite/fetch", {{"drop", "before"}}}}}});
+    const auto told = [&] { return customer.toasts.current().toMap()["message"].toString(); };
+    page.transferAllCommission();
+    QTRY_VERIFY(!told().isEmpty());
+    QCOMPARE(told(), "commissionPerhapsTransferred");
+  }
+
   void aRefusedTransferIsNoSuccessWhateverElseHasChanged() {
     const SandboxBackend sandbox;
     Customer customer(sandbox);
