@@ -45,8 +45,10 @@ QString SubscriptionActions::resetSchedule() const {
   const std::optional<Moment> expiry = subscription() ? expiryTime(*subscription()) : std::nullopt;
   if (!expiry) return qtTrId("subscriptionResetNoSchedule");
   if (*expiry <= m_clock()) return qtTrId("subscriptionResetExpired");
+  const std::optional<Moment> reset = nextResetTime(*subscription());
+  if (reset && *reset >= *expiry) return qtTrId("subscriptionResetAfterEnd");
   if (!resetsBeforeEnd()) return qtTrId("subscriptionResetScheduleUnavailable");
-  return nextResetText(*nextResetTime(*subscription()), m_clock());
+  return nextResetText(*reset, m_clock());
 }
 
 void SubscriptionActions::run(const QString &action) {

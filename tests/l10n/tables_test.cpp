@@ -104,7 +104,7 @@ class TablesTest : public QObject {
     row("three dots", "en", R"(\.\.\.$)", "8 texts");
     row("curly apostrophe", "en", "’",
         "dnsAdvancedLocalSettings solvaEmbyDeliveryHint solvaSmsPriceHint solvaSmsRefundHint");
-    row("straight apostrophe", "en", "'", "12 texts");
+    row("straight apostrophe", "en", "'", "13 texts");
     row("en dash", "en", "–", "solvaInvalidShippingAddress solvaQuantityHint");
     row("em dash", "en", "—", "inviteHeroSubtitle rememberedLoginHint");
     row("half-width signs", "ja", "[ぁ-ヿ一-鿿].*[,:()?!]|[,:()?!].*[ぁ-ヿ一-鿿]",
