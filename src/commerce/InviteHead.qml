@@ -21,7 +21,8 @@ RowLayout {
         Layout.fillWidth: true
         text: root.title
         full: Theme.panelTitle
-        maximumLineCount: 2
+        elide: Text.ElideNone  // the row may not know yet that it takes two lines
+        verticalAlignment: Text.AlignVCenter
         Accessible.role: Accessible.Heading
     }
 
