@@ -4,10 +4,7 @@
 
 #include "busy_mark.h"
 #include "plan_expiry_card_state.h"
-
-struct AppState;
-class Dialogs;
-class ToastHost;
+#include "services.h"
 
 // Who is signed in, with which plan; and the way out.
 class AccountHeaderController : public QObject {
@@ -24,8 +21,7 @@ class AccountHeaderController : public QObject {
     std::function<QCoro::Task<>()> logout = {};
     std::function<QCoro::Task<bool>()> refreshSubscription = {};
   };
-  AccountHeaderController(const AppState &state, Dialogs &dialogs, ToastHost &toasts, Clock clock,
-                          Surroundings surroundings);
+  AccountHeaderController(const Services &services, Clock clock, Surroundings surroundings);
 
   QString email() const;
   QString plan() const;
@@ -41,12 +37,12 @@ class AccountHeaderController : public QObject {
 
  private:
   std::optional<Moment> nextReset() const;
+  QCoro::Task<> refresh();
   QCoro::Task<> refreshIfDue();
   QCoro::Task<> runLogout(bool toLogInAgain);
 
-  const AppState &m_state;
-  Dialogs &m_dialogs;
-  ToastHost &m_toasts;
+  const Services m_services;
+  const AppState &m_state = m_services.state;
   const Clock m_clock;
   const Surroundings m_surroundings;
   PlanExpiryCardState m_time;
