@@ -130,6 +130,19 @@ Item {
         to: root.onView(root.nodePlace)
     }
 
+    MapMarkers {
+        id: markers
+
+        anchors.fill: parent
+        map: root.map
+        camera: camera
+        offColor: Theme.dark ? Theme.onSurfaceVariant : "black"
+        nameFont: Theme.steadyFont(11, 700)
+        closed: root.closed
+        taken: [root.takenBy(bar), root.takenBy(label), root.takenBy(source),
+            user.visible ? user.box : Qt.rect(0, 0, 0, 0)]
+    }
+
     Repeater {
         model: root.map.countries
 
@@ -144,19 +157,6 @@ Item {
             text: modelData.name
             ground: root.ground
         }
-    }
-
-    MapMarkers {
-        id: markers
-
-        anchors.fill: parent
-        map: root.map
-        camera: camera
-        offColor: Theme.dark ? Theme.onSurfaceVariant : "black"
-        nameFont: Theme.steadyFont(11, 700)
-        closed: root.closed
-        taken: [root.takenBy(bar), root.takenBy(label), root.takenBy(source),
-            user.visible ? user.box : Qt.rect(0, 0, 0, 0)]
     }
 
     // What the pointer rests on.

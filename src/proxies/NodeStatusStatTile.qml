@@ -9,7 +9,7 @@ Rectangle {
     required property string label
     required property string value
     property bool narrow: false
-    readonly property real need: caption.longestWord + 14  // of the narrowest that tears no word
+    readonly property real need: Math.max(caption.longestWord, figure.longestWord) + 14  // to tear no word
     readonly property int margin: narrow ? 9 : width < 80 ? 7 : 11
 
     implicitHeight: narrow ? 15 + 44 * Theme.scale : 58 + 30 * Theme.scale

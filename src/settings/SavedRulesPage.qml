@@ -125,6 +125,7 @@ FocusScope {
             // qmllint enable unqualified
 
             EdgeFades {
+                anchors.leftMargin: list.reach
                 target: list
                 ground: Theme.panel
             }
