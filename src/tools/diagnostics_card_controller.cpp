@@ -15,6 +15,7 @@ static QStringList linesOf(const DiagnosticSelection &selection) {
   if (!selection.group.isEmpty()) lines.append(line(qtTrId("networkDiagnosticSelectedGroup"), selection.group));
   lines.append(line(qtTrId("networkDiagnosticSelectedNode"),
                     selection.node.isEmpty() ? qtTrId("networkDiagnosticUnknownNode") : selection.node));
+  if (!selection.chainProxy.isEmpty()) lines.append(line(qtTrId("chainProxy"), selection.chainProxy));
   return lines;
 }
 

@@ -5,13 +5,16 @@
 #include "current_group.h"
 #include "event_references.h"
 #include "proxy_controller.h"
+#include "records/app_settings.h"
 #include "records/network_settings.h"
 
 NetworkDiagnostic::NetworkDiagnostic(const AppState &state, const CurrentGroup &current, NetworkDiagnosticRunner runner)
     : selectionProvider([&state, &current] {
-        return DiagnosticSelection::compute(current.carrierProvider.read(), state.groupsProvider.read(),
-                                            state.patchClashConfigProvider.read().mode,
-                                            current.controller.choicesProvider.read());
+        auto selection = DiagnosticSelection::compute(current.carrierProvider.read(), state.groupsProvider.read(),
+                                                      state.patchClashConfigProvider.read().mode,
+                                                      current.controller.choicesProvider.read());
+        if (const auto proxy = state.appSettingProvider.read().activeChainProxy()) selection.chainProxy = proxy->name;
+        return selection;
       }),
       m_state(state),
       m_runner(std::move(runner)) {}

@@ -96,11 +96,13 @@ class NetworkDiagnosticTest : public QObject {
   void aPersonReadsItLineByLine() {
     Computer computer;
     computer.youTube = {.failure = NetworkDiagnosticHttpFailure::tls};
-    const QStringList lines = renderNetworkDiagnosticReport(computer.run());
-    QCOMPARE(lines.size(), 10);
+    NetworkDiagnosticReport report = computer.run();
+    report.selection.chainProxy = "Home";
+    const QStringList lines = renderNetworkDiagnosticReport(report);
+    QCOMPARE(lines.size(), 11);
     QVERIFY(lines.first().startsWith("W-YOUTUBE-01："));
-    QVERIFY(lines[3].endsWith("：Tokyo"));
-    QVERIFY(lines[8].startsWith("✓") && lines[9].startsWith("✗"));
+    QVERIFY(lines[3].endsWith("：Tokyo") && lines[4].endsWith("：Home"));
+    QVERIFY(lines[9].startsWith("✓") && lines[10].startsWith("✗"));
   }
 
   void theReportFollowsTheLanguage() {
