@@ -216,12 +216,23 @@ class ShellTest : public QObject {
     for (int i = 0; i < 10 && shell.focus() != "open"; ++i) shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), "open");
 
-    for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
-      shell.state.currentPageLabelProvider.set(label);
-      QTRY_VERIFY(shell.shown(label));
-    }
+    const auto goAwayAndBack = [&] {
+      for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
+        shell.state.currentPageLabelProvider.set(label);
+        QTRY_COMPARE(shell.state.currentPageLabelProvider.read(), label);
+        QTRY_VERIFY(shell.window.item("page-" + nameOf(label)));
+      }
+    };
+    goAwayAndBack();
     shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), "note");
+
+    shell.window.click("open");
+    QTRY_COMPARE(shell.focus(), "details");
+    shell.window.press(Qt::Key_Tab);
+    QVERIFY(shell.focus() != "details");
+    goAwayAndBack();
+    QCOMPARE(shell.focus(), "details");
   }
 
   void onlyPagesThatAreThereAreShown() {
