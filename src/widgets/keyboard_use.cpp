@@ -36,6 +36,7 @@ void KeyboardUse::comeBackTo(const QString &name, QQuickWindow *window) {
 
 void KeyboardUse::forgetPlace(QQuickItem *page) {
   if (QQuickItem *last = page->scopedFocusItem()) last->setFocus(false);
+  page->setFocus(true);
 }
 
 bool KeyboardUse::eventFilter(QObject *watched, QEvent *event) {

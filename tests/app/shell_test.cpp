@@ -224,6 +224,7 @@ class ShellTest : public QObject {
       }
     };
     goAwayAndBack();
+    QCOMPARE(shell.focus(), "page-proxies");  // which takes the paging keys
     shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), "note");
 
