@@ -78,6 +78,7 @@ QCoro::Task<bool> AuthSessionController::refreshSubscriptionView(bool force) {
     const AccountSubscription subscription =
         co_await whileWanted(m_course.present(), m_tools.snapshots.load({.stillWanted = m_course.present()}));
     m_tools.app.publishSubscription(session, subscription);
+    co_await whileWanted(m_exists, m_offline.keep());
     co_return m_state.sessionProvider.read() == session;
   } catch (const std::exception &failure) {
     diagEvent("subscription.view_refresh.failed", {{"error_type", failureType(failure)}});

@@ -66,6 +66,16 @@ class OfflineModeTest : public QObject {
     QTRY_VERIFY(isOnline(Start(sandbox, next, 1ms)));
   }
 
+  void theDaysCountFromTheLastAnswer() {
+    const SandboxBackend sandbox;
+    Customer customer(sandbox);
+    customer.now += 48h;
+    QVERIFY(resultOf(customer.session.refreshSubscriptionView()));
+    sandbox.change(outage);
+    QTRY_VERIFY(!isOpen(customer.host()));
+    QVERIFY(Start(sandbox, customer, 48h).session.formProvider.read().offlineAvailable);
+  }
+
   void goesOnAfterASignOutThatWasCalledOff() {
     const SandboxBackend sandbox;
     Customer customer(sandbox);
