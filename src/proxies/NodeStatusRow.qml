@@ -73,7 +73,7 @@ Pressable {
             text: control.name
             horizontalAlignment: Text.AlignLeft  // beside its flag, in each script
             font: Theme.textFont(14, control.selected ? 800 : 600)
-            maximumLineCount: 1
+            maximumLineCount: 2
             Accessible.ignored: true
         }
 
