@@ -103,7 +103,18 @@ void AppWindow::readTextsAnew() {
   m_context.setContextObject(this);  // whatever it is: all bindings below are evaluated again
 }
 
+// On a Mac a window that is hidden while it fills the screen leaves a black one behind.
+void AppWindow::hide() {
+  const Qt::WindowStates states = m_window->windowStates();
+  m_isLeavingFullScreen = m_window->isVisible() && states.testFlag(Qt::WindowFullScreen);
+  if (m_isLeavingFullScreen)
+    m_window->setWindowStates(states & ~Qt::WindowFullScreen);
+  else
+    m_window->hide();
+}
+
 void AppWindow::appear() {
+  m_isLeavingFullScreen = false;
   m_window->setWindowStates(m_window->windowStates() & ~Qt::WindowMinimized);
   m_window->show();
   m_window->raise();
@@ -116,6 +127,11 @@ bool AppWindow::eventFilter(QObject *watched, QEvent *event) {
     emit hideRequested();
     return true;
   }
+  // Sent once the system has done it.
+  const bool hasLeft =
+      event->type() == QEvent::WindowStateChange && !m_window->windowStates().testFlag(Qt::WindowFullScreen);
+  if (hasLeft && std::exchange(m_isLeavingFullScreen, false))
+    QMetaObject::invokeMethod(m_window.get(), &QWindow::hide, Qt::QueuedConnection);
   if (event->type() != QEvent::Close) return QObject::eventFilter(watched, event);
   event->ignore();
   emit closeRequested();

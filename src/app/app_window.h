@@ -24,7 +24,7 @@ class AppWindow : public QObject {
   void readTextsAnew();
 
   void appear();
-  void hide() { m_window->hide(); }
+  void hide();
 
   QQuickWindow &window() { return *m_window; }
 
@@ -42,4 +42,5 @@ class AppWindow : public QObject {
   QQmlContext m_context{&m_engine};  // of all views
   std::unique_ptr<QQuickWindow> m_window;
   std::unique_ptr<QObject> m_view;
+  bool m_isLeavingFullScreen = false;  // to be hidden
 };

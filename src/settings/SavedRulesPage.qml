@@ -11,6 +11,15 @@ FocusScope {
     readonly property bool compact: width < 1050
     readonly property bool narrow: width < 700
 
+    // A new rule comes first.
+    Connections {
+        target: page.rules.rules
+
+        function onRowsInserted(parent, first) {
+            if (first === 0) Qt.callLater(list.positionViewAtBeginning) // qmllint disable
+        }
+    }
+
     PageHeader {
         id: head
 

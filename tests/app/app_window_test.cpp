@@ -32,6 +32,20 @@ class AppWindowTest : public QObject {
     layout->setWidth(300);
     QCOMPARE(layout->childItems().constFirst()->property("text").toString(), "c");
   }
+
+  void leavesTheFullScreenBeforeItGoes() {
+    QQmlEngine engine;
+    engine.addImportPath("qrc:/");
+    AppWindow window(engine);
+    window.appear();
+    window.window().showFullScreen();
+    QVERIFY(QTest::qWaitForWindowExposed(&window.window()));
+    window.hide();
+    QTRY_VERIFY(!window.window().isVisible());
+    QCOMPARE(window.window().windowStates(), Qt::WindowNoState);
+    window.appear();
+    QVERIFY(window.window().isVisible());
+  }
 };
 QTEST_MAIN(AppWindowTest)
 #include "app_window_test.moc"

@@ -16,6 +16,12 @@ class SavedRulesTest : public QObject {
     SavedRulesController rules{services, database, connection};
   };
 
+  static QStringList manyHosts() {
+    QStringList hosts;
+    for (int i = 0; i < 40; ++i) hosts.append(QStringLiteral("%1.test").arg(i));
+    return hosts;
+  }
+
   struct Page : TestWindow {
     explicit Page(const QStringList &hosts) {
       MigrationData data{.profiles = {{.id = 7, .label = "Home"}, {.id = 8, .label = "Work"}}};
@@ -160,9 +166,18 @@ class SavedRulesTest : public QObject {
     QCOMPARE(page.shown(), QStringList("a.test"));
   }
 
+  void aNewRuleIsSeen() {
+    Page page(manyHosts());
+    QQuickItem *list = page.item("saved-rules-list");
+    list->setProperty("contentY", 1000);
+    page.click("add-saved-rule");
+    page.answer("new.test");
+    QTRY_COMPARE(page.shown().first(), "new.test");
+    QTRY_VERIFY(list->property("contentY").toReal() <= list->property("originY").toReal());
+  }
+
   void onlyAnotherAccountClosesTheEditor() {
-    QStringList hosts;
-    for (int i = 0; i < 40; ++i) hosts.append(QStringLiteral("%1.test").arg(i));
+    const QStringList hosts = manyHosts();
     Page page(hosts);
     page.takeAccount("ann@test", 7);
     QTRY_VERIFY(page.rules.isAccountBound());
