@@ -31,5 +31,6 @@ QString shippedFile(const QString &name) {
 }
 
 bool isInstalled(const QString &program) {
-  return !program.contains("/AppTranslocation/") && !QStorageInfo(program).isReadOnly();
+  const bool isThere = QFile::exists(program);  // it may have been moved while it runs
+  return isThere && !program.contains("/AppTranslocation/") && !QStorageInfo(program).isReadOnly();
 }
