@@ -14,12 +14,14 @@ StatusView {
     })
     readonly property var look: looks[cause]
 
+    // In a low window only the words, and then without the button that stands above, too.
+    pictured: height > 200 * Theme.scale
     busy: cause === "loading"
     icon: look.icon ?? ""
     title: look.title ? qsTrId(look.title) : ""
     text: look.text ? qsTrId(look.text) : ""
     actionName: "saved-rules-action"
-    action: look.action ? qsTrId(look.action) : ""
+    action: look.action && (cause === "failed" || height > 140 * Theme.scale) ? qsTrId(look.action) : ""
     actionEnabled: !rules.busy
     onTriggered: cause === "failed" ? rules.retry() : rules.addRule()
 }

@@ -8,6 +8,7 @@ Item {
     // Takes the place of the icon.
     default property alias picture: slot.data
     property string icon
+    property bool pictured: true
     property string title
     property string text
     property string action
@@ -43,6 +44,7 @@ Item {
         Item {
             id: slot
 
+            visible: root.pictured || root.busy
             anchors.horizontalCenter: parent.horizontalCenter
             width: childrenRect.width
             height: childrenRect.height + 8
