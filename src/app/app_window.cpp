@@ -8,6 +8,7 @@
 #include <QTimer>
 
 #include "freed_memory.h"
+#include "mac_front.h"
 #include "mac_title_bar.h"
 #include "records/settings.h"
 
@@ -115,8 +116,9 @@ void AppWindow::hide() {
 
 void AppWindow::appear() {
   m_isLeavingFullScreen = false;
+  bringMacToFront();
   m_window->setWindowStates(m_window->windowStates() & ~Qt::WindowMinimized);
-  m_window->show();
+  m_window->setVisible(true);  // show() would make a maximised one small
   m_window->raise();
   m_window->requestActivate();
 }

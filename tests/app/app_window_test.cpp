@@ -33,6 +33,18 @@ class AppWindowTest : public QObject {
     QCOMPARE(layout->childItems().constFirst()->property("text").toString(), "c");
   }
 
+  void staysAsLargeAsTheUserHasMadeIt() {
+    QQmlEngine engine;
+    engine.addImportPath("qrc:/");
+    AppWindow window(engine);
+    window.window().showMaximized();
+    window.appear();
+    QCOMPARE(window.window().windowStates(), Qt::WindowMaximized);
+    window.hide();
+    window.appear();
+    QCOMPARE(window.window().windowStates(), Qt::WindowMaximized);
+  }
+
   void leavesTheFullScreenBeforeItGoes() {
     QQmlEngine engine;
     engine.addImportPath("qrc:/");
