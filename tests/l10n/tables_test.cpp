@@ -130,7 +130,7 @@ class TablesTest : public QObject {
     QTest::addColumn<int>("texts");
     QTest::newRow("English") << "en" << 84 << 42;
     QTest::newRow("Chinese") << "zh_CN" << 84 << 41;
-    QTest::newRow("Japanese") << "ja" << 115 << 55;
+    QTest::newRow("Japanese") << "ja" << 114 << 55;
   }
   void equalTextsAreCounted() {
     QFETCH(QString, language);
@@ -151,7 +151,7 @@ class TablesTest : public QObject {
     };
     row("ja", "exit ticketClosed");
     row("ja", "optional options");
-    row("ja", "refreshNodes renewPlanAction ticketRefresh update");
+    row("ja", "refreshNodes ticketRefresh update");
     row("ja", "autoRefresh autoRenew autoUpdate geoAutoUpdate");
     row("ru", "refreshData refreshNodes ticketRefresh update");
     row("ru", "action_proxy systemProxy tunUseSystemProxy");
