@@ -50,9 +50,10 @@ QString RegistrationPageController::confirmationFault() const {
 }
 
 QString RegistrationPageController::invitationCode() const {
-  // Friends are sent a link that ends with it.
-  static const QRegularExpression link("^https?://.*[/=]");
-  return m_invitation.trimmed().remove(link);
+  // Friends are sent a link that ends with it, perhaps in a message.
+  static const QRegularExpression link("https?://\\S*[/=]([\\w%+-]+)");
+  const auto found = link.match(m_invitation);
+  return found.hasMatch() ? found.captured(1) : m_invitation.trimmed();
 }
 
 QString RegistrationPageController::invitationFault() const {

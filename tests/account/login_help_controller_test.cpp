@@ -104,12 +104,12 @@ class LoginHelpControllerTest : public QObject {
     QCOMPARE(visitor.toast(), "Registration successful");
   }
 
-  void anInvitationMayBeTheWholeLink() {
+  void anInvitationMayBeTheFriendsMessage() {
     const SandboxBackend sandbox;
     sandbox.change({{"registration", withoutCode}});
     Visitor visitor(sandbox);
     const auto page = visitor.openRegistration();
-    page->setProperty("invitation", "https://tarsil.test/#/register?code=FAMILY26 ");
+    page->setProperty("invitation", "Films work! https://tarsil.test/#/register?code=FAMILY26 Ann");
     page->submit();
     QTRY_COMPARE(visitor.toast(), "Registration successful");
     QCOMPARE(jsonToText(sandbox.requests().last()["body"]["invite_code"]), "FAMILY26");
