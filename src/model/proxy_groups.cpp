@@ -35,6 +35,19 @@ SelectedProxyState resolveLeafProxy(const QString &name, const QList<Group> &gro
   return state;
 }
 
+bool leadsThrough(const QString &name, const QString &other, const QList<Group> &groups,
+                  const OrderedMap<QString, QString> &selectedMap) {
+  QStringList passed;
+  QString next = name;
+  while (next != other && !passed.contains(next)) {
+    const Group *group = findGroupByName(groups, next);
+    if (!group) return false;
+    passed.append(next);
+    next = effectiveGroupMember(*group, selectedMap.value(next));
+  }
+  return next == other;
+}
+
 QString firstNonBlankText(const QStringList &texts) {
   for (const QString &text : texts)
     if (const QString trimmed = text.trimmed(); !trimmed.isEmpty()) return trimmed;

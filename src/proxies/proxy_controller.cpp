@@ -9,6 +9,7 @@
 #include "event_references.h"
 #include "failure_type.h"
 #include "foreground_action_queue.h"
+#include "group_members.h"
 #include "preference_failure.h"
 #include "profile_list.h"
 #include "proxy_groups.h"
@@ -50,8 +51,17 @@ void ProxyController::onNodeChosen(const QString &groupName, const QString &node
   if (!isAutomatic && group->type != GroupType::Selector) return m_tools.toasts.show(qtTrId("notSelectedTip"));
 
   const bool isFixed = isAutomatic && m_state.selectedMapProvider.read().value(groupName) == nodeName;
-  changeProfile([&](Profile &profile) { profile.currentGroupName = groupName; });
+  if (!isForOtherTraffic(groupName)) changeProfile([&](Profile &profile) { profile.currentGroupName = groupName; });
   selectProxy(groupName, isFixed ? QString() : nodeName);
+}
+
+// Then pages go on showing the group that carries what fits no rule: a node chosen there takes effect.
+bool ProxyController::isForOtherTraffic(const QString &groupName) const {
+  const QString exit = m_tools.connection.appliedExit().value_or(QString());
+  const QList<Group> &groups = m_state.groupsProvider.read();
+  const bool leadsToNode =
+      findGroupByName(groups, exit) && !isSpecialTarget({.name = leafOf(exit).proxyName, .type = "node"});
+  return leadsToNode && !leadsThrough(exit, groupName, groups, choicesProvider.read());
 }
 
 void ProxyController::selectProxy(const QString &groupName, const QString &nodeName) {

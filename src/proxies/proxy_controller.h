@@ -95,6 +95,7 @@ class ProxyController : public QObject {
   Delay testOf(const QString &name, const QString &testUrl) const;
   QCoro::Task<> changeProxyOnCore(QString groupName, QString nodeName);
   bool isChained(const QString &groupName) const;
+  bool isForOtherTraffic(const QString &groupName) const;
 
   const Tools m_tools;
   AppState &m_state;

@@ -13,12 +13,16 @@ class ProxyControllerTest : public QObject {
   void theChosenNodeIsTheOneInUse_data() {
     QTest::addColumn<Choices>("choices");
     QTest::addColumn<QString>("node");
-    QTest::newRow("nested") << Choices{{"Nodes", "Europe"}, {"Europe", "Rome"}} << "Rome";
-    QTest::newRow("the inner group first") << Choices{{"Europe", "Rome"}, {"Nodes", "Europe"}} << "Rome";
-    QTest::newRow("in a group that isn't used") << Choices{{"Europe", "Rome"}} << "Tokyo";
-    QTest::newRow("automatic") << Choices{{"Nodes", "Fastest"}} << "Tokyo";
-    QTest::newRow("fixed in an automatic one") << Choices{{"Nodes", "Fastest"}, {"Fastest", "Oslo"}} << "Oslo";
-    QTest::newRow("and let go") << Choices{{"Nodes", "Fastest"}, {"Fastest", "Oslo"}, {"Fastest", "Oslo"}} << "Tokyo";
+    QTest::addColumn<QString>("shown");
+    const auto row = [](const char *name, const Choices &choices, const char *node, const char *shown) {
+      QTest::newRow(name) << choices << node << shown;
+    };
+    row("nested", {{"Nodes", "Europe"}, {"Europe", "Rome"}}, "Rome", "Europe");
+    row("the inner group first", {{"Europe", "Rome"}, {"Nodes", "Europe"}}, "Rome", "Nodes");
+    row("in a group that isn't used", {{"Europe", "Rome"}}, "Tokyo", "Nodes");
+    row("automatic", {{"Nodes", "Fastest"}}, "Tokyo", "Nodes");
+    row("fixed in an automatic one", {{"Nodes", "Fastest"}, {"Fastest", "Oslo"}}, "Oslo", "Fastest");
+    row("and let go", {{"Nodes", "Fastest"}, {"Fastest", "Oslo"}, {"Fastest", "Oslo"}}, "Tokyo", "Fastest");
   }
   void theChosenNodeIsTheOneInUse() {
     QFETCH(Choices, choices);
@@ -27,12 +31,12 @@ class ProxyControllerTest : public QObject {
     resultOf(it.connection.requestConnection(true));
     QCOMPARE(it.exit(), "Tokyo");
     for (const auto &[group, member] : choices) it.proxies.onNodeChosen(group, member);
-    QCOMPARE(it.state.currentProfileProvider.read()->currentGroupName, choices.last().first);
     QTRY_COMPARE(it.exit(), node);
     QTRY_VERIFY(it.core.calls().contains("resetConnections"));
     const CurrentGroup current(it.state, it.connection, it.proxies);
     QTRY_COMPARE(current.usedProvider.read().proxyName, node);
     QCOMPARE(current.carrierProvider.read(), "Nodes");
+    QTEST(current.groupProvider.read().name, "shown");
 
     resultOf(it.connection.requestConnection(false));
     resultOf(it.connection.requestConnection(true));
