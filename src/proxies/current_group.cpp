@@ -18,10 +18,8 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
                            const ProxyController &controller)
     : controller(controller),
       groupProvider([&state] {
-        const std::optional<Profile> profile = state.currentProfileProvider.read();
-        const QString name = profile ? profile->currentGroupName.value_or(QString()) : QString();
         const QList<Group> groups = shownGroups(state);
-        const Group *group = pickCurrentGroup(groups, name);
+        const Group *group = pickCurrentGroup(groups, state.currentProfileProvider.read().value_or(Profile()));
         return group ? *group : Group();
       }),
       membersProvider([this] { return groupProvider.read().all; }),

@@ -38,10 +38,9 @@ QCoro::Task<> NodeSelectorController::showDialog() {
 }
 
 void NodeSelectorController::update() {
-  const auto profile = m_state.currentProfileProvider.read().value_or(Profile());
   m_groups = shownGroups(m_state);
-  const Group *current =
-      pickCurrentGroup(m_groups, firstNonBlankText({m_chosenGroup, profile.currentGroupName.value_or(QString())}));
+  const Group *current = findGroupByName(m_groups, m_chosenGroup);
+  if (!current) current = pickCurrentGroup(m_groups, m_state.currentProfileProvider.read().value_or(Profile()));
   const Group before = std::exchange(m_group, current ? *current : Group());
   QStringList names;
   for (const Group &group : m_groups) names.append(group.name);

@@ -1,6 +1,7 @@
 #include "shown_groups.h"
 
 #include "app_state.h"
+#include "group_members.h"
 #include "proxy_groups.h"
 
 QList<Group> shownGroups(const AppState &state) {
@@ -11,7 +12,14 @@ QList<Group> shownGroups(const AppState &state) {
   return groups;
 }
 
-const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name) {
-  const Group *named = findGroupByName(groups, name);
-  return named || groups.isEmpty() ? named : &groups.first();
+const Group *pickCurrentGroup(const QList<Group> &groups, const Profile &profile) {
+  const Group *named = findGroupByName(groups, profile.currentGroupName.value_or(QString()));
+  const Group *current = named || groups.isEmpty() ? named : &groups.first();
+  QList<const Group *> passed;
+  for (const Group *group = current; group && !passed.contains(group);
+       group = findGroupByName(groups, effectiveGroupMember(*group, profile.selectedMap.value(group->name)))) {
+    if (!selectableGroupMembers(group->all, groups).isEmpty()) return group;
+    passed.append(group);
+  }
+  return current;
 }

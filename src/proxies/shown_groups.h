@@ -3,9 +3,11 @@
 #include "records/groups.h"
 
 struct AppState;
+struct Profile;
 
 // The groups that pages show, each with the member that the core uses.
 QList<Group> shownGroups(const AppState &state);
 
-// The group of this name, else the first. Null if there is none.
-const Group *pickCurrentGroup(const QList<Group> &groups, const QString &name);
+// The group that the profile has as its current one, else the first. In place of one that leads only to other groups it
+// is the one with nodes that this one uses. Null if there is none.
+const Group *pickCurrentGroup(const QList<Group> &groups, const Profile &profile);

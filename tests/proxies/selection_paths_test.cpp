@@ -4,6 +4,7 @@
 
 #include "hong_kong_candidates.h"
 #include "selection_handover.h"
+#include "shown_groups.h"
 
 // "Oslo" is a node, "(Europe)" a group.
 static Group group(GroupType type, const QString &name, const QStringList &members, const QString &now = {}) {
@@ -122,6 +123,17 @@ class SelectionPathsTest : public QObject {
     const Profile changed = withInheritedSelections(profile, world, {{"Europe", "Rome"}}, target);
     QTEST(changed.currentGroupName.value(), "shown");
     QCOMPARE(changed.selectedMap, SelectedMap({{"Nodes", "Asia"}, {"Europe", "Rome"}}));
+  }
+
+  // The usual template sends what fits no rule to a group of groups.
+  void pagesShowAGroupWithNodes() {
+    const auto shown = [](const QString &current, const SelectedMap &chosen) {
+      return pickCurrentGroup(world, {.currentGroupName = current, .selectedMap = chosen})->name;
+    };
+    QCOMPARE(shown("Nodes", {}), "Asia");
+    QCOMPARE(shown("Nodes", {{"Nodes", "Fastest"}}), "Fastest");
+    QCOMPARE(shown("Europe", {}), "Europe");
+    QCOMPARE(shown("Plan", {}), "Plan");
   }
 };
 QTEST_APPLESS_MAIN(SelectionPathsTest)
