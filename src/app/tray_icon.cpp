@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app_state.h"
+#include "mac_front.h"
 #include "shield_mark.h"
 
 constexpr int height = 18;  // of the icon, and of the two lines beside it
@@ -81,6 +82,7 @@ void TrayIcon::openMenu() {
   m_menu = new QMenu;
   m_menu->setAttribute(Qt::WA_DeleteOnClose);
   fill(*m_menu, m_items.items());
+  bringMacToFront();  // the system shows nothing of a program that is hidden
   m_menu->popup(QCursor::pos());
   m_menu->activateWindow();
 }

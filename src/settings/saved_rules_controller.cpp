@@ -250,7 +250,7 @@ QCoro::Task<> SavedRulesController::runMutation(Change change, Scope scope) {
   if (!done.failure) {
     const bool isInUse = m_state.patchClashConfigProvider.read().mode == Mode::rule;
     const QString hint = isInUse ? QString() : u'\n' + qtTrId("globalRuleModeSwitchHint");
-    co_return m_toasts.show(qtTrId(change.success) + hint);
+    co_return m_toasts.showNow(qtTrId(change.success) + hint);  // he may go on at once
   }
   std::tie(m_rules, m_disabledIds) = former;
   show();

@@ -94,7 +94,7 @@ QCoro::Task<> ChainProxyDialogController::askAndDelete(QString name) {
 void ChainProxyDialogController::setChainProxyActive(const QString &name, bool active) {
   if (!m_busyName.isEmpty() || (active && !activeName().isEmpty())) return;
   if (active && m_state.patchClashConfigProvider.read().mode == Mode::direct)
-    return m_toasts.show(qtTrId("chainProxyDirectModeUnsupported"));
+    return m_toasts.showNow(qtTrId("chainProxyDirectModeUnsupported"));
   detach(switchProxy(name, active));
 }
 
@@ -110,7 +110,7 @@ QCoro::Task<> ChainProxyDialogController::switchProxy(QString name, bool active)
       {ChainProxyOutcome::unreachable, "chainProxyDesktopConnectivityFailed"},
       {ChainProxyOutcome::refused, "chainProxyApplyFailed"},
       {ChainProxyOutcome::broken, "chainProxyRollbackFailed"}};
-  m_toasts.show(qtTrId(texts.value(outcome.get())));
+  m_toasts.showNow(qtTrId(texts.value(outcome.get())));
 }
 
 static QString comparable(const QString &name) { return name.trimmed().toLower(); }
