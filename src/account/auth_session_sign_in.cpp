@@ -18,14 +18,6 @@
 
 using namespace std::chrono_literals;
 
-static SavedSession savedSessionOf(const SignedInSession &session) {
-  return {.endpoint = session.endpoint,
-          .token = session.token,
-          .authData = session.authData,
-          .isAdmin = session.isAdmin,
-          .secure = session.secure};
-}
-
 QCoro::Task<> AuthSessionController::login(QString email, QString password, LoginChoices choices) {
   const Wanted wanted = m_course.begin();
   return signIn("auth.login", {email, password}, choices, m_tools.requests.login(email, password, wanted));

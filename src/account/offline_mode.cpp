@@ -61,7 +61,8 @@ QCoro::Task<> OfflineMode::enter() {
   const Wanted unchanged = untilAccountChanges();
   throwIfUnwanted(unchanged);
   const auto session = m_state.sessionProvider.read();
-  if (session && !isOfflineSession(*session)) co_await whileWanted(unchanged, writeCache());
+  const bool isOnline = session && !isOfflineSession(*session);
+  if (isOnline) co_await whileWanted(unchanged, writeCache());
   const auto cache = co_await whileWanted(unchanged, usableCache());
   if (!cache) {
     const bool isPlanOver = m_tools.offline.isPlanOver();
@@ -74,6 +75,7 @@ QCoro::Task<> OfflineMode::enter() {
   if (!unchanged() && !m_state.offlineModeProvider.read()) co_await whileWanted(m_exists, forget());
   throwIfUnwanted(unchanged);
   chosen.get();
+  m_former = isOnline ? std::optional(savedSessionOf(*session)) : std::nullopt;
   begin(*cache);
 }
 
@@ -111,8 +113,9 @@ QCoro::Task<> OfflineMode::leave() {
   const auto refuse = [](const QString &text) {
     throw XboardAuthException(XboardAuthFailure::authenticationRejected, text);
   };
-  if (!saved.session) refuse(qtTrId("loginWanted"));
-  const auto restored = co_await whileWanted(unchanged, outcomeOf(restoreSession(m_tools, *saved.session, unchanged)));
+  const std::optional<SavedSession> known = saved.session ? saved.session : m_former;
+  if (!known) refuse(qtTrId("loginWanted"));
+  const auto restored = co_await whileWanted(unchanged, outcomeOf(restoreSession(m_tools, *known, unchanged)));
   if (isRejection(restored.failure)) refuse(qtTrId("loginSessionExpired"));
   const SignedInSession session = restored.get();
 

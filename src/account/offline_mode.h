@@ -41,5 +41,6 @@ class OfflineMode {
   AppState &m_state;
   SignInCourse &m_course;
   const Readiness m_readiness;
+  std::optional<SavedSession> m_former;  // before he went offline: he may not want to be remembered
   Existence m_exists;
 };

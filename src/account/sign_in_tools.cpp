@@ -8,6 +8,14 @@
 #include "remembered_login_service.h"
 #include "shared_result.h"
 
+SavedSession savedSessionOf(const SignedInSession &session) {
+  return {.endpoint = session.endpoint,
+          .token = session.token,
+          .authData = session.authData,
+          .isAdmin = session.isAdmin,
+          .secure = session.secure};
+}
+
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted) {
   const auto session = co_await whileWanted(wanted, outcomeOf(tools.requests.restoreSession(saved, wanted)));
   if (isRejection(session.failure)) {

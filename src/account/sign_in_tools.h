@@ -44,6 +44,8 @@ class SignInCourse {
   Wanted m_present = m_changes.begin();
 };
 
+SavedSession savedSessionOf(const SignedInSession &session);
+
 // One that the backend refuses is forgotten, with what would let the user go on without the backend.
 QCoro::Task<SignedInSession> restoreSession(const SignInTools &tools, SavedSession saved, Wanted wanted);
 

@@ -147,10 +147,15 @@ class OfflineModeTest : public QObject {
     resultOf(start.session.login("classic@tarsil.test", password, {}));
     resultOf(start.session.enterOfflineMode());
     resultOf(start.session.tryRememberedLogin());
-    QCOMPARE(start.notice, "loginWanted");
-    QCOMPARE(start.session.stage(), Stage::login);
-    resultOf(start.session.login("classic@tarsil.test", password, {}));
     QVERIFY(isOnline(start));
+
+    resultOf(start.session.enterOfflineMode());
+    Start next(sandbox, start);
+    resultOf(next.session.tryRememberedLogin());
+    QCOMPARE(next.notice, "loginWanted");
+    QCOMPARE(next.session.stage(), Stage::login);
+    resultOf(next.session.login("classic@tarsil.test", password, {}));
+    QVERIFY(isOnline(next));
   }
 
   void comesBackWithOneClick() {
