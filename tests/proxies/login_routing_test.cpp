@@ -125,6 +125,31 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.exit(), "Tokyo");
   }
 
+  // The renewal that takes his node away goes on after that is noticed.
+  void whoseNodeIsGoneGetsAnotherOne() {
+    QByteArray profile = hongKongProfile;
+    profile.replace("5 GB left", "剩余流量：5 GB").replace(", Inner]", ", Inner, Fastest]");
+    profile.replace("rules:", "  - {name: Fastest, type: url-test, url: probe, proxies: [香港 01]}\nrules:");
+    Computer it(profile);
+    it.choose("Nodes", "Tokyo");
+    resultOf(it.connection.requestConnection(true));
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    SharedResult<> search;
+    current.usedProvider.listen(&it.proxies, [&](const auto &, const auto &) {
+      if (!current.leadsToNode()) search = SharedResult<>(it.routing.takeAnyNode());
+    });
+
+    replaceFile(it.core.paths.profileConfigPath(7), profile.replace("GB\", Tokyo", "GB\""));
+    resultOf(it.connection.applyConfiguration({}));
+    Profile renewed = *it.state.currentProfileProvider.read();
+    renewed.lastUpdateDate = QDateTime::currentDateTime();
+    resultOf(it.profiles.putProfile(renewed));
+    resultOf(search.join());
+    QVERIFY(current.leadsToNode());
+    QCOMPARE(it.exit(), "香港 01");
+    QCOMPARE(it.state.currentProfileProvider.read()->lastUpdateDate, renewed.lastUpdateDate);
+  }
+
   void theSearchHasItsTime() {
     QByteArray profile = "proxies:\n", names;
     Json latencies;
