@@ -73,7 +73,7 @@ OverlayPanel {
             icon.name: option.icon ?? ""
             selected: root.currentIndex === index
             focusPolicy: Qt.ClickFocus
-            onImplicitWidthChanged: list.naturalWidth = Math.max(list.naturalWidth, implicitWidth)
+            onImplicitWidthChanged: if (list) list.naturalWidth = Math.max(list.naturalWidth, implicitWidth)
             onClicked: {
                 const rows = root.options as NamedRows
                 const value = rows ? rows.nameAt(index) : option.value

@@ -78,6 +78,7 @@ Rectangle {
             selectionColor: Theme.primary
             selectedTextColor: Theme.onPrimary
             selectByMouse: true
+            activeFocusOnTab: true
             clip: true
             maximumLength: 256
             Accessible.role: Accessible.EditableText
@@ -115,7 +116,11 @@ Rectangle {
             icon.name: "close"
             ink: "#9e9e9e"
             text: qsTrId("closeAction")
-            onClicked: field.text ? field.clear() : root.endSearch()
+            onClicked: {
+                if (!field.text) return root.endSearch()
+                field.clear()
+                field.forceActiveFocus()
+            }
         }
     }
 }
