@@ -35,17 +35,15 @@ SelectedProxyState resolveLeafProxy(const QString &name, const QList<Group> &gro
   return state;
 }
 
-bool leadsThrough(const QString &name, const QString &other, const QList<Group> &groups,
-                  const OrderedMap<QString, QString> &selectedMap) {
-  QStringList passed;
-  QString next = name;
-  while (next != other && !passed.contains(next)) {
-    const Group *group = findGroupByName(groups, next);
-    if (!group) return false;
-    passed.append(next);
-    next = effectiveGroupMember(*group, selectedMap.value(next));
+QList<const Group *> groupsOnWay(const QString &name, const QList<Group> &groups,
+                                 const OrderedMap<QString, QString> &selectedMap) {
+  QList<const Group *> way;
+  const Group *group = findGroupByName(groups, name);
+  while (group && !way.contains(group)) {
+    way.append(group);
+    group = findGroupByName(groups, effectiveGroupMember(*group, selectedMap.value(group->name)));
   }
-  return next == other;
+  return way;
 }
 
 QString firstNonBlankText(const QStringList &texts) {

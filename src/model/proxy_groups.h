@@ -20,9 +20,9 @@ QString effectiveGroupMember(const Group &group, const QString &selection);
 SelectedProxyState resolveLeafProxy(const QString &name, const QList<Group> &groups,
                                     const OrderedMap<QString, QString> &selectedMap);
 
-// Whether the traffic of the one group also passes the other one, or is the same.
-bool leadsThrough(const QString &name, const QString &other, const QList<Group> &groups,
-                  const OrderedMap<QString, QString> &selectedMap);
+// The groups that the traffic of this one passes by what was chosen in each, itself first.
+QList<const Group *> groupsOnWay(const QString &name, const QList<Group> &groups,
+                                 const OrderedMap<QString, QString> &selectedMap);
 
 // The first text that isn't blank, trimmed; empty if there is none.
 QString firstNonBlankText(const QStringList &texts);

@@ -58,10 +58,9 @@ void ProxyController::onNodeChosen(const QString &groupName, const QString &node
 // Then pages go on showing the group that carries what fits no rule: a node chosen there takes effect.
 bool ProxyController::isForOtherTraffic(const QString &groupName) const {
   const QString exit = m_tools.connection.appliedExit().value_or(QString());
-  const QList<Group> &groups = m_state.groupsProvider.read();
-  const bool leadsToNode =
-      findGroupByName(groups, exit) && !isSpecialTarget({.name = leafOf(exit).proxyName, .type = "node"});
-  return leadsToNode && !leadsThrough(exit, groupName, groups, choicesProvider.read());
+  const auto way = groupsOnWay(exit, m_state.groupsProvider.read(), choicesProvider.read());
+  const bool leadsToNode = !way.isEmpty() && !isSpecialTarget({.name = leafOf(exit).proxyName, .type = "node"});
+  return leadsToNode && std::ranges::none_of(way, [&](const Group *group) { return group->name == groupName; });
 }
 
 void ProxyController::selectProxy(const QString &groupName, const QString &nodeName) {

@@ -15,11 +15,9 @@ QList<Group> shownGroups(const AppState &state) {
 const Group *pickCurrentGroup(const QList<Group> &groups, const Profile &profile) {
   const Group *named = findGroupByName(groups, profile.currentGroupName.value_or(QString()));
   const Group *current = named || groups.isEmpty() ? named : &groups.first();
-  QList<const Group *> passed;
-  for (const Group *group = current; group && !passed.contains(group);
-       group = findGroupByName(groups, effectiveGroupMember(*group, profile.selectedMap.value(group->name)))) {
-    if (!selectableGroupMembers(group->all, groups).isEmpty()) return group;
-    passed.append(group);
-  }
-  return current;
+  if (!current) return nullptr;
+  const auto way = groupsOnWay(current->name, groups, profile.selectedMap);
+  const auto hasNodes = [&](const Group *group) { return !selectableGroupMembers(group->all, groups).isEmpty(); };
+  const auto found = std::ranges::find_if(way, hasNodes);
+  return found == way.end() ? current : *found;
 }
