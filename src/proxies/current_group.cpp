@@ -7,11 +7,12 @@
 #include "proxy_groups.h"
 #include "shown_groups.h"
 
-// The core may have been given a document whose groups it hasn't told yet.
-static bool isKnownExit(const QString &name, const QList<Group> &groups) {
+// The core may have been given a document whose groups it hasn't told yet. And where all that fits no rule goes
+// directly, the rules send the rest by the group in which the user chooses.
+static bool isExitWithNode(const QString &name, const QList<Group> &groups) {
   const auto isMember = [&](const Group &group) { return findGroupMember(group, name) != nullptr; };
-  const bool isBuiltIn = !name.isEmpty() && isSpecialTarget({.name = name, .type = "node"});
-  return isBuiltIn || findGroupByName(groups, name) || std::any_of(groups.begin(), groups.end(), isMember);
+  return !isNodeless(name) &&
+         (isChainProxyGroupName(name) || findGroupByName(groups, name) || std::ranges::any_of(groups, isMember));
 }
 
 CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &connection,
@@ -35,8 +36,8 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
         const Mode mode = state.patchClashConfigProvider.read().mode;
         const QString exit = exitProvider.read();
         const QString first = groupProvider.read().name;
-        const bool isKnown = isKnownExit(exit, state.groupsProvider.read());
-        return mode == Mode::direct ? QString() : isKnown ? exit : first;
+        const bool hasNode = isExitWithNode(exit, state.groupsProvider.read());
+        return mode == Mode::direct ? QString() : hasNode ? exit : first;
       }),
       usedProvider([this, &state, &controller] {
         const QString carrier = carrierProvider.read();

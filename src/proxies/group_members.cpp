@@ -29,6 +29,10 @@ bool isSpecialTarget(const Proxy &member) {
 
 bool isConcreteNodeEntry(const Proxy &member) { return !isSpecialTarget(member) && !isGroupEntry(member); }
 
+bool isNodeless(const QString &target) {
+  return !target.isEmpty() && !isChainProxyGroupName(target) && isSpecialTarget({.name = target, .type = "node"});
+}
+
 bool isSubscriptionInfo(const QString &name) {
   static const auto words = fromJson<QStringList>(nodeWords("remarks"));
   const QString text = name.toLower();

@@ -12,6 +12,7 @@ QString normaliseProxyToken(const QString &text);
 bool isGroupEntry(const Proxy &member);
 bool isSpecialTarget(const Proxy &member);  // such as DIRECT, and the way out through a proxy of the user's own
 bool isConcreteNodeEntry(const Proxy &member);
+bool isNodeless(const QString &target);  // DIRECT, REJECT and the like, as rules name them
 
 // Subscriptions carry remaining traffic, expiry and addresses as if they were nodes.
 bool isSubscriptionInfo(const QString &name);

@@ -67,7 +67,8 @@ QCoro::Task<> HongKongChoice::chooseAutomaticGroup(Wanted wanted) {
 QList<HongKongCandidate> HongKongChoice::candidates() const {
   const Mode mode = m_state.patchClashConfigProvider.read().mode;
   const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
-  const QString exit = mode == Mode::rule ? m_tools.connection.appliedMatchExit().value_or(QString()) : QString();
+  QString exit = mode == Mode::rule ? m_tools.connection.appliedMatchExit().value_or(QString()) : QString();
+  if (isNodeless(exit)) exit.clear();
   const QString start = firstNonBlankText({exit, profile.currentGroupName.value_or(QString())});
   auto found = findHongKongCandidates(start, m_state.groupsProvider.read(), mode, profile.selectedMap);
   if (!exit.isEmpty())

@@ -130,8 +130,9 @@ QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   throwIfUnwanted(wanted);
   const std::optional<SavedRouting> saved = m_saved.read(m_owner.accountKey);
   const QList<Group> groups = m_state.groupsProvider.read();
-  const QString exit = m_tools.connection.appliedMatchExit().value_or(QString());
   SavedRouting routing = saved.value_or(SavedRouting());
+  const QString exit =
+      exitWithNode(m_tools.connection.appliedMatchExit().value_or(QString()), groups, routing.groupName);
   if (hasPressedMode()) routing = inMode(m_modes.wantedMode(), routing, groups, exit);
   const bool isUsable = saved && (isSavedRoutingUsable(routing, groups, exit) || isChoiceKept(routing, groups, exit));
   co_await whileWanted(wanted, applyRouting(routing, wanted));

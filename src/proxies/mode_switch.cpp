@@ -11,6 +11,7 @@
 #include "preferences.h"
 #include "profile_list.h"
 #include "selection_handover.h"
+#include "selection_paths.h"
 #include "toast_host.h"
 
 // What the way into global mode chose. As long as it is chosen, the way back leaves rule mode as it was.
@@ -115,14 +116,15 @@ ModeSwitch::Change ModeSwitch::changeFor(const SwitchAttempt &attempt, Mode targ
   const auto inherit = [&](const QString &from, const QString &to) {
     return inheritSelection(groups, chosen, from, to);
   };
-  const QString exit = attempt.matchExit.value_or(QString());
+  const QString exit = exitWithNode(attempt.matchExit.value_or(QString()), groups,
+                                    attempt.profile->currentGroupName.value_or(QString()));
   std::optional<QString> shown;
   if (target == Mode::global) {
     shown = "GLOBAL";
     change.inherited = inherit(exit, "GLOBAL");
     if (!change.inherited) change.inherited = inherit("GLOBAL", "GLOBAL");  // it keeps its own node
   } else if (attempt.mode == Mode::global) {
-    shown = attempt.matchExit;
+    shown = exit;
     if (!isStillTakenAlong(chosen)) change.inherited = inherit("GLOBAL", exit);
   }
   change.profile = withInheritedSelections(*attempt.profile, groups, change.selections(), shown);

@@ -143,6 +143,11 @@ const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &conn
   return first;
 }
 
+QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup) {
+  const Group *group = isNodeless(exit) ? chooseRuleModeGroup(groups, {}, savedGroup) : nullptr;
+  return group ? group->name : exit;
+}
+
 bool isSavedRoutingUsable(const SavedRouting &routing, const QList<Group> &groups, const QString &connectionGroup) {
   if (routing.mode == Mode::direct) return true;
   Walk walk(groups, routing.selectedMap);

@@ -32,6 +32,9 @@ bool isSelectableSelectorGroup(const Group &group);
 // The group that the traffic of rule mode starts from: that of the connection, else the saved one, else the first.
 const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &connectionGroup, const QString &savedGroup);
 
+// Where traffic leaves by a node in rule mode: `exit` is for all that fits no rule. If that is DIRECT, the group above.
+QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup);
+
 // Whether a stored routing still leads to a node.
 struct SavedRouting {
   Mode mode = Mode::rule;

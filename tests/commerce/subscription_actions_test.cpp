@@ -125,7 +125,7 @@ class SubscriptionActionsTest : public QObject {
     QTest::addColumn<qint64>("reset");
     QTest::addColumn<QString>("schedule");
     QTest::newRow("before the end") << 30 * day << 2 * day + 3700 << "Next traffic reset in 2 days 1 hours";
-    QTest::newRow("with the end") << 30 * day << 30 * day << "Your traffic won't be reset before the plan ends.";
+    QTest::newRow("with the end") << 30 * day << 30 * day << "Your traffic won't reset by itself before the plan ends.";
     QTest::newRow("not known") << 30 * day << -day
                                << "A valid next reset date is not available yet. Please refresh your plan information.";
     QTest::newRow("expired")

@@ -125,6 +125,18 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.exit(), "Tokyo");
   }
 
+  // The rules name what needs a node; all else goes directly.
+  void whatTheRulesSendByANodeGetsOne() {
+    QByteArray profile = hongKongProfile;
+    Computer it(profile.replace("MATCH,Nodes\"", "DOMAIN,page.test,Nodes\", \"MATCH,DIRECT\""));
+    resultOf(it.signIn());
+    resultOf(it.connection.requestConnection(true));
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    const QString node = current.usedProvider.read().proxyName;
+    QVERIFY2(node.startsWith("香港"), qPrintable(node));
+    QCOMPARE(it.exit(), node);
+  }
+
   // The renewal that takes his node away goes on after that is noticed.
   void whoseNodeIsGoneGetsAnotherOne() {
     QByteArray profile = hongKongProfile;
