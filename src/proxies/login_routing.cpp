@@ -118,6 +118,8 @@ static bool isChoiceKept(const SavedRouting &routing, const QList<Group> &groups
                                                     : chooseRuleModeGroup(groups, exit, routing.groupName);
   for (qsizetype steps = 0; group && steps < groups.size(); ++steps) {
     const Proxy *chosen = findGroupMember(*group, routing.selectedMap.value(group->name));
+    // One that was fixed and is gone leaves the choice to the core.
+    if (!chosen && isAutoTestGroupType(group->type)) return !group->all.isEmpty();
     if (!chosen || isSubscriptionInfo(chosen->name)) return false;
     if (!isGroupEntry(*chosen)) return true;
     group = findGroupByName(groups, chosen->name);

@@ -100,7 +100,7 @@ Panel {
         objectName: "app-update-check-feedback"
         Layout.fillWidth: true
         Layout.topMargin: 14
-        Layout.leftMargin: root.stacked ? 0 : 62
+        Layout.leftMargin: root.stacked ? 0 : 48 + Theme.rowGap
         visible: text !== ""
         text: root.outcome
         font: Theme.description

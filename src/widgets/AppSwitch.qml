@@ -24,6 +24,9 @@ Pressable {
         ink: Theme.onSurface
         radius: height / 2
         color: Qt.tint(Theme.surfaceContainerHighest, Qt.alpha(Theme.primary, control.glide))
+        // Off, it would be lost on a row under the pointer.
+        border.width: 1
+        border.color: Qt.alpha(Theme.outline, 0.5 * (1 - control.glide))
     }
 
     contentItem: Item {
