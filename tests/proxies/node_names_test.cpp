@@ -27,6 +27,8 @@ class NodeNamesTest : public QObject {
                                << "Socks5" << false;
     QTest::newRow("remaining traffic") << "剩余流量：5 GB"
                                        << "Trojan" << false;
+    QTest::newRow("days until the next reset") << "距离下次重置剩余：12 天"
+                                               << "Trojan" << false;
     QTest::newRow("website") << "官网: HTTPS://tarsil.test"
                              << "Trojan" << false;
   }
