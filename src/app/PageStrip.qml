@@ -72,7 +72,7 @@ FocusScope {
                 return entry ? qsTrId(entry.text) : ""
             }
             // Tab leaves a page at its end, where nobody wants to begin the next time.
-            onCurrentChanged: if (!current && KeyboardUse.current) rewind()
+            onCurrentChanged: if (!current && depth > 0 && KeyboardUse.current) KeyboardUse.rewind(currentItem)
             onWantedChanged: if (wanted && depth === 0) push(modelData.view, modelData.properties, T.StackView.Immediate)
             onShareChanged: if (share === 0 && !modelData.kept) clear(T.StackView.Immediate)
 

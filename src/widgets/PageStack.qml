@@ -55,12 +55,6 @@ T.StackView {
         return pop() !== null
     }
 
-    // The page on top begins at its beginning again.
-    function rewind() {
-        (currentItem as ScrollArea)?.goUp()
-        if (depth > 0) KeyboardUse.forgetPlace(currentItem)
-    }
-
     // Shows a SheetFrame beside the page, or in a narrow window above it.
     function showSheet(sheetView: Component, properties: var) {
         if (compact) {

@@ -23,10 +23,6 @@ Flickable {
         else if (bottom > contentY + height) contentY = Math.max(0, Math.min(contentHeight - height, bottom - height))
     }
 
-    function goUp() {
-        contentY = -topMargin
-    }
-
     function revealFocus() {
         // What takes no focus by itself stands around a control that was disabled.
         const takesFocus = focusItem?.activeFocusOnTab || (focusItem as T.Control)?.focusPolicy

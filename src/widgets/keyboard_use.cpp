@@ -22,6 +22,14 @@ QQuickItem *findShown(QQuickItem *part, const QString &name) {
   return nullptr;
 }
 
+void scrollUp(QQuickItem *part) {
+  if (part->metaObject()->indexOfMethod("positionViewAtBeginning()") >= 0)
+    QMetaObject::invokeMethod(part, "positionViewAtBeginning");
+  else if (part->inherits("QQuickFlickable"))
+    part->setProperty("contentY", -part->property("topMargin").toReal());
+  for (QQuickItem *child : part->childItems()) scrollUp(child);
+}
+
 }  // namespace
 
 KeyboardUse::KeyboardUse(QObject *parent) : QObject(parent) { QCoreApplication::instance()->installEventFilter(this); }
@@ -34,7 +42,8 @@ void KeyboardUse::comeBackTo(const QString &name, QQuickWindow *window) {
   if (item && !(present && present->activeFocusOnTab())) item->forceActiveFocus();
 }
 
-void KeyboardUse::forgetPlace(QQuickItem *page) {
+void KeyboardUse::rewind(QQuickItem *page) {
+  scrollUp(page);
   if (QQuickItem *last = page->scopedFocusItem()) last->setFocus(false);
   page->setFocus(true);
 }

@@ -20,8 +20,8 @@ class KeyboardUse : public QObject {
   Q_INVOKABLE static void follow(QQuickItem *item, QQuickItem *next);
   // To the control of that name, unless the user works at another one.
   Q_INVOKABLE static void comeBackTo(const QString &name, QQuickWindow *window);
-  // The keyboard comes to the page itself the next time, not to the control in it that had it last.
-  Q_INVOKABLE static void forgetPlace(QQuickItem *page);
+  // The page begins at its beginning again, and the keyboard comes to itself, not to what had it last there.
+  Q_INVOKABLE static void rewind(QQuickItem *page);
   // Whether the item is that part of a page, or stands in it.
   Q_INVOKABLE static bool isIn(QQuickItem *part, QQuickItem *item) {
     return part && (part == item || part->isAncestorOf(item));

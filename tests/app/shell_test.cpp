@@ -27,6 +27,7 @@ class ShellTest : public QObject {
         ProgressRing { visible: page.name === "proxies" }
         TextButton { objectName: "open"; text: "Open"; onClicked: page.StackView.view.open(details, {}, null) }
       }
+      ScrollList { objectName: "list"; y: 400; height: 100; model: 50; delegate: Item { implicitHeight: 20 } }
       Component { id: details; AppScaffold { objectName: "details"; title: "Details" } }
     })";
 
@@ -215,6 +216,7 @@ class ShellTest : public QObject {
     QTRY_VERIFY(shell.shown(PageLabel::proxies));
     for (int i = 0; i < 10 && shell.focus() != "open"; ++i) shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), "open");
+    shell.window.item("list")->setProperty("contentY", 500);
 
     const auto goAwayAndBack = [&] {
       for (const PageLabel label : {PageLabel::profiles, PageLabel::proxies}) {
@@ -225,6 +227,7 @@ class ShellTest : public QObject {
     };
     goAwayAndBack();
     QCOMPARE(shell.focus(), "page-proxies");  // which takes the paging keys
+    QCOMPARE(shell.window.item("list")->property("contentY"), 0);
     shell.window.press(Qt::Key_Tab);
     QCOMPARE(shell.focus(), "note");
 
