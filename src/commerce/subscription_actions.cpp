@@ -57,6 +57,8 @@ void SubscriptionActions::run(const QString &action) {
 
 QCoro::Task<> SubscriptionActions::runAction(SubscriptionPlanAction action) {
   if (!isAvailable(action)) co_return;
+  if (m_services.state.offlineModeProvider.read())
+    co_return m_services.toasts.showNow(qtTrId("onlineFeaturesUnavailableOffline"));
   m_latest = action;
   // A question that stands open doesn't concern the next account.
   const Wanted isSameAccount = whileSameAccount(m_exists, m_services.state);

@@ -98,6 +98,14 @@ class SubscriptionActionsTest : public QObject {
     QCOMPARE(customer.orders, QStringList("Old month_price"));
   }
 
+  void nothingIsBoughtOffline() {
+    Customer customer(m_backend, Json::array());
+    customer.signIn(planWith(1, 3));
+    customer.state.offlineModeProvider.set(true);
+    customer.run("renew");
+    QCOMPARE(customer.toast(), "Restore online mode to use this feature");
+  }
+
   void anUpgradeLeadsToTheStore() {
     Customer customer(m_backend, Json::array());
     customer.signIn(planWith(1, 30));
