@@ -19,8 +19,9 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
                            const ProxyController &controller)
     : controller(controller),
       groupProvider([&state] {
-        const QList<Group> groups = shownGroups(state);
-        const Group *group = pickCurrentGroup(groups, state.currentProfileProvider.read().value_or(Profile()));
+        const QList<Group> shown = shownGroups(state);
+        const Profile profile = state.currentProfileProvider.read().value_or(Profile());
+        const Group *group = pickCurrentGroup(shown, profile, state.groupsProvider.read());
         return group ? *group : Group();
       }),
       membersProvider([this] { return groupProvider.read().all; }),

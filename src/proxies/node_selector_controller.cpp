@@ -40,7 +40,8 @@ QCoro::Task<> NodeSelectorController::showDialog() {
 void NodeSelectorController::update() {
   m_groups = shownGroups(m_state);
   const Group *current = findGroupByName(m_groups, m_chosenGroup);
-  if (!current) current = pickCurrentGroup(m_groups, m_state.currentProfileProvider.read().value_or(Profile()));
+  if (!current)
+    current = pickCurrentGroup(m_groups, m_state.currentProfileProvider.read().value_or(Profile()), m_groups);
   const Group before = std::exchange(m_group, current ? *current : Group());
   QStringList names;
   for (const Group &group : m_groups) names.append(group.name);

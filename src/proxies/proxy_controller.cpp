@@ -51,7 +51,8 @@ void ProxyController::onNodeChosen(const QString &groupName, const QString &node
   if (!isAutomatic && group->type != GroupType::Selector) return m_tools.toasts.show(qtTrId("notSelectedTip"));
 
   const bool isFixed = isAutomatic && m_state.selectedMapProvider.read().value(groupName) == nodeName;
-  if (!isForOtherTraffic(groupName)) changeProfile([&](Profile &profile) { profile.currentGroupName = groupName; });
+  if (group->hidden != true && !isForOtherTraffic(groupName))
+    changeProfile([&](Profile &profile) { profile.currentGroupName = groupName; });
   selectProxy(groupName, isFixed ? QString() : nodeName);
 }
 

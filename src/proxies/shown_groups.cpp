@@ -12,12 +12,12 @@ QList<Group> shownGroups(const AppState &state) {
   return groups;
 }
 
-const Group *pickCurrentGroup(const QList<Group> &groups, const Profile &profile) {
-  const Group *named = findGroupByName(groups, profile.currentGroupName.value_or(QString()));
-  const Group *current = named || groups.isEmpty() ? named : &groups.first();
+const Group *pickCurrentGroup(const QList<Group> &shown, const Profile &profile, const QList<Group> &all) {
+  const Group *named = findGroupByName(shown, profile.currentGroupName.value_or(QString()));
+  const Group *current = named || shown.isEmpty() ? named : &shown.first();
   if (!current) return nullptr;
-  const auto way = groupsOnWay(current->name, groups, profile.selectedMap);
-  const auto hasNodes = [&](const Group *group) { return !selectableGroupMembers(group->all, groups).isEmpty(); };
+  const auto way = groupsOnWay(current->name, all, profile.selectedMap);
+  const auto hasNodes = [&](const Group *group) { return !selectableGroupMembers(group->all, all).isEmpty(); };
   const auto found = std::ranges::find_if(way, hasNodes);
-  return found == way.end() ? current : *found;
+  return found == way.end() || (*found)->name == current->name ? current : *found;
 }

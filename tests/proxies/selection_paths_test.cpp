@@ -127,8 +127,10 @@ class SelectionPathsTest : public QObject {
 
   // The usual template sends what fits no rule to a group of groups.
   void pagesShowAGroupWithNodes() {
-    const auto shown = [](const QString &current, const SelectedMap &chosen) {
-      return pickCurrentGroup(world, {.currentGroupName = current, .selectedMap = chosen})->name;
+    QList<Group> listed = world;
+    listed.removeIf([](const Group &group) { return group.name == "Asia"; });  // it is hidden
+    const auto shown = [&](const QString &current, const SelectedMap &chosen) {
+      return pickCurrentGroup(listed, {.currentGroupName = current, .selectedMap = chosen}, world)->name;
     };
     QCOMPARE(shown("Nodes", {}), "Asia");
     QCOMPARE(shown("Nodes", {{"Nodes", "Fastest"}}), "Fastest");
