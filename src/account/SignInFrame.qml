@@ -4,7 +4,7 @@ import QtQuick.Templates as T
 import Tarsil.Widgets
 
 // What the sign-in pages share: the brand panel in a wide window, and the form in the middle of the rest. A form that
-// doesn't fit shrinks a little; one that would shrink below 85 % scrolls in its full size instead.
+// doesn't fit shrinks a little; one that would shrink below 80 % scrolls in its full size instead.
 FocusScope {
     id: root
 
@@ -86,7 +86,7 @@ FocusScope {
             y: root.head + Math.max(0, Math.round((root.room - root.usualHeight * scale) / 2))
             width: Math.min(620, scroll.width - 2 * root.side)
             transformOrigin: Item.Top
-            scale: root.fit < 0.85 ? 1 : Math.min(1, root.fit)
+            scale: root.fit < 0.8 ? 1 : Math.min(1, root.fit)
             spacing: 18
 
             IconButton {

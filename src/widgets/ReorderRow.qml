@@ -21,7 +21,11 @@ Item {
 
     width: list?.width ?? 0
     height: body.children[0]?.height ?? 0
-    onIndexChanged: list?.sortSoon()
+    onIndexChanged: {
+        list?.sortSoon()
+        // The user moves it by the arrow keys.
+        if (index >= 0 && list?.usedRow() === root) Qt.callLater(list.reveal) // qmllint disable
+    }
     onListChanged: list?.sortSoon()
     Component.onDestruction: if (held) list.forget()
 

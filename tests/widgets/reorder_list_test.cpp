@@ -159,6 +159,15 @@ class ReorderListTest : public QObject {
     QCOMPARE(rows.names(), "abcdefghijkl");
   }
 
+  void aRowThatTheArrowKeysMoveStaysInSight() {
+    Rows rows;
+    rows.item("handle-a")->forceActiveFocus();
+    for (int i = 0; i < 8; ++i) rows.press(Qt::Key_Down);
+    QCOMPARE(rows.names(), "bcdefghiajkl");
+    const QQuickItem *list = rows.item("rows"), *handle = rows.item("handle-a");
+    QTRY_VERIFY(list->contains(handle->mapToItem(list, {0, handle->height()})));
+  }
+
   void escapeLeavesAllAsItWas() {
     Rows rows;
     rows.take("a");
