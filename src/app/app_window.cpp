@@ -106,10 +106,9 @@ void AppWindow::readTextsAnew() {
 
 // On a Mac a window that is hidden while it fills the screen leaves a black one behind.
 void AppWindow::hide() {
-  const Qt::WindowStates states = m_window->windowStates();
-  m_isLeavingFullScreen = m_window->isVisible() && states.testFlag(Qt::WindowFullScreen);
+  m_isLeavingFullScreen = m_window->isVisible() && m_window->windowStates().testFlag(Qt::WindowFullScreen);
   if (m_isLeavingFullScreen)
-    m_window->setWindowStates(states & ~Qt::WindowFullScreen);
+    m_window->setWindowStates(m_beforeFullScreen);
   else
     m_window->hide();
 }
@@ -129,13 +128,17 @@ bool AppWindow::eventFilter(QObject *watched, QEvent *event) {
     emit hideRequested();
     return true;
   }
-  // Sent once the system has done it.
-  const bool hasLeft =
-      event->type() == QEvent::WindowStateChange && !m_window->windowStates().testFlag(Qt::WindowFullScreen);
-  if (hasLeft && std::exchange(m_isLeavingFullScreen, false))
-    QMetaObject::invokeMethod(m_window.get(), &QWindow::hide, Qt::QueuedConnection);
+  if (event->type() == QEvent::WindowStateChange) followFullScreen(static_cast<QWindowStateChangeEvent &>(*event));
   if (event->type() != QEvent::Close) return QObject::eventFilter(watched, event);
   event->ignore();
   emit closeRequested();
   return true;
+}
+
+// The event comes once the system has done it.
+void AppWindow::followFullScreen(const QWindowStateChangeEvent &change) {
+  const bool isFull = m_window->windowStates().testFlag(Qt::WindowFullScreen);
+  if (isFull && !change.oldState().testFlag(Qt::WindowFullScreen)) m_beforeFullScreen = change.oldState();
+  if (!isFull && std::exchange(m_isLeavingFullScreen, false))
+    QMetaObject::invokeMethod(m_window.get(), &QWindow::hide, Qt::QueuedConnection);
 }

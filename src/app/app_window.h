@@ -36,11 +36,13 @@ class AppWindow : public QObject {
   bool eventFilter(QObject *watched, QEvent *event) override;
 
  private:
+  void followFullScreen(const QWindowStateChangeEvent &change);
   std::unique_ptr<QObject> make(const QString &name, const QVariantMap &properties = {});
 
   QQmlEngine &m_engine;
   QQmlContext m_context{&m_engine};  // of all views
   std::unique_ptr<QQuickWindow> m_window;
   std::unique_ptr<QObject> m_view;
+  Qt::WindowStates m_beforeFullScreen;
   bool m_isLeavingFullScreen = false;  // to be hidden
 };

@@ -49,14 +49,14 @@ class AppWindowTest : public QObject {
     QQmlEngine engine;
     engine.addImportPath("qrc:/");
     AppWindow window(engine);
-    window.appear();
+    window.window().showMaximized();
     window.window().showFullScreen();
     QVERIFY(QTest::qWaitForWindowExposed(&window.window()));
     window.hide();
     QTRY_VERIFY(!window.window().isVisible());
-    QCOMPARE(window.window().windowStates(), Qt::WindowNoState);
     window.appear();
     QVERIFY(window.window().isVisible());
+    QCOMPARE(window.window().windowStates(), Qt::WindowMaximized);
   }
 };
 QTEST_MAIN(AppWindowTest)
