@@ -23,6 +23,7 @@ QQuickItem *findShown(QQuickItem *part, const QString &name) {
 }
 
 void scrollUp(QQuickItem *part) {
+  if (part->property("follow").isValid()) return;  // it begins with the latest, at its end
   if (part->metaObject()->indexOfMethod("positionViewAtBeginning()") >= 0)
     QMetaObject::invokeMethod(part, "positionViewAtBeginning");
   else if (part->inherits("QQuickFlickable"))

@@ -125,6 +125,20 @@ class LoginRoutingTest : public QObject {
     QCOMPARE(it.exit(), "Tokyo");
   }
 
+  void aGroupThatHasLostItsNodesIsLeft() {
+    QByteArray profile = hongKongProfile;
+    profile.replace(", Inner]", ", Gone, Fastest]");
+    profile.replace("rules:", R"(  - {name: Gone, type: url-test, url: probe, proxies: [COMPATIBLE]}
+  - {name: Fastest, type: url-test, url: probe, proxies: [Tokyo]}
+rules:)");
+    Computer it(profile);
+    it.choose("Nodes", "Gone");
+    const CurrentGroup current(it.state, it.connection, it.proxies);
+    QVERIFY(!current.leadsToNode());
+    resultOf(it.routing.takeAnyNode());
+    QCOMPARE(it.inProfile("Nodes"), "Fastest");
+  }
+
   // The rules name what needs a node; all else goes directly.
   void whatTheRulesSendByANodeGetsOne() {
     QByteArray profile = hongKongProfile;
