@@ -30,7 +30,7 @@ class CheckoutPurchases : public QObject {
  public:
   using Refresh = std::function<QCoro::Task<bool>()>;
 
-  CheckoutPurchases(const AppState &state, CheckoutIntentStore &store, AppCheckoutClient &client, OrderRequests &orders,
+  CheckoutPurchases(AppState &state, CheckoutIntentStore &store, AppCheckoutClient &client, OrderRequests &orders,
                     OrderChanges &changes, Refresh refreshSubscription);
 
   // Changes nothing, so it needn't wait for the others, and throws its failure.
@@ -78,7 +78,7 @@ class CheckoutPurchases : public QObject {
   // Looks some times, a second apart, whether it is activated.
   QCoro::Task<> fetchPlan(QString account, QString tradeNo, int looks);
 
-  const AppState &m_state;
+  AppState &m_state;
   CheckoutIntentStore &m_store;
   AppCheckoutClient &m_client;
   OrderRequests &m_orders;
@@ -88,7 +88,6 @@ class CheckoutPurchases : public QObject {
   SerialTaskQueue m_steps;
   QTimer m_watch{this};
   int m_looksLeft = 0;
-  QString m_unfetched;       // the account whose new plan isn't here yet
-  QString m_unfetchedOrder;  // by which it was paid
+  QString m_unfetchedOrder;  // by which the plan was paid that isn't here yet
   Existence m_exists;
 };

@@ -53,8 +53,12 @@ QCoro::Task<std::optional<Profile>> ProfilesActionController::syncWithPlan(Sessi
   const bool isExpired = access == SubscriptionAccess::expired;
   if (isExpired || access == SubscriptionAccess::notPurchased) {
     tellSkipped(nameOf(access));
-    m_tools.showToast(isExpired ? qtTrId("subscriptionPlanExpired") : qtTrId("subscriptionNotPurchased"));
-    co_await whileWanted(wanted, removeProfilesOfOthers(m_state.ruleAccountKeyProvider.read(), wanted));
+    const std::optional<QString> account = m_state.ruleAccountKeyProvider.read();
+    const bool hasPaid = account && account == m_state.awaitingPlanProvider.read();
+    m_tools.showToast(hasPaid     ? qtTrId("paymentSuccessfulHint")
+                      : isExpired ? qtTrId("subscriptionPlanExpired")
+                                  : qtTrId("subscriptionNotPurchased"));
+    co_await whileWanted(wanted, removeProfilesOfOthers(account, wanted));
     co_return std::nullopt;
   }
 

@@ -54,6 +54,7 @@ struct LiveState {
   Provider<int> sessionGenerationProvider;
   Provider<std::optional<QString>> ruleAccountKeyProvider;  // binds the user's rules to the account
   Provider<std::optional<AccountSubscription>> accountSubscriptionProvider;
+  Provider<QString> awaitingPlanProvider;  // the account that has paid for a plan which isn't here yet
   Provider<bool> offlineModeProvider;
 
   // Window

@@ -74,6 +74,11 @@ class LoginSyncTest : public QObject {
     QVERIFY(!resultOf(it.actions.syncSubscriptionProfile({.force = true})));
     QTEST(it.told.value(0), "text");
     QCOMPARE(dumpJson(it.everything()), dumpJson(before));
+
+    // Else he would pay once more.
+    it.state.awaitingPlanProvider.set(it.state.ruleAccountKeyProvider.read().value());
+    QVERIFY(!resultOf(it.actions.syncSubscriptionProfile({.force = true})));
+    QCOMPARE(it.told.last(), "paymentSuccessfulHint");
   }
 
   void whoHasNoPlanDoesNotUseTheFormerAccountsNodes() {
