@@ -50,5 +50,6 @@ CurrentGroup::CurrentGroup(const AppState &state, const SetupActionController &c
 
 bool CurrentGroup::leadsToNode() const {
   const QString node = usedProvider.read().proxyName;
-  return !isSubscriptionInfo(node) && node != "COMPATIBLE";  // that is what an empty group has, and leads out directly
+  // The first is what an empty group has, and leads out directly; a group against advertising may begin with the other.
+  return !isSubscriptionInfo(node) && node != "COMPATIBLE" && node != "REJECT";
 }

@@ -13,11 +13,18 @@ QList<Group> shownGroups(const AppState &state) {
 }
 
 const Group *pickCurrentGroup(const QList<Group> &shown, const Profile &profile, const QList<Group> &all) {
-  const Group *named = findGroupByName(shown, profile.currentGroupName.value_or(QString()));
-  const Group *current = named || shown.isEmpty() ? named : &shown.first();
-  if (!current) return nullptr;
-  const auto way = groupsOnWay(current->name, all, profile.selectedMap);
   const auto hasNodes = [&](const Group *group) { return !selectableGroupMembers(group->all, all).isEmpty(); };
-  const auto found = std::ranges::find_if(way, hasNodes);
-  return found == way.end() || (*found)->name == current->name ? current : *found;
+  const auto nodesBehind = [&](const Group &group) -> const Group * {
+    if (hasNodes(&group)) return &group;
+    const auto way = groupsOnWay(group.name, all, profile.selectedMap);
+    const auto found = std::ranges::find_if(way, hasNodes);
+    return found == way.end() ? nullptr : *found;
+  };
+  if (const Group *named = findGroupByName(shown, profile.currentGroupName.value_or(QString()))) {
+    const Group *found = nodesBehind(*named);
+    return found ? found : named;
+  }
+  for (const Group &group : shown)
+    if (const Group *found = nodesBehind(group)) return found;
+  return shown.isEmpty() ? nullptr : &shown.first();
 }

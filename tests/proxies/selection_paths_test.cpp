@@ -136,6 +136,8 @@ class SelectionPathsTest : public QObject {
     QCOMPARE(shown("Nodes", {{"Nodes", "Fastest"}}), "Fastest");
     QCOMPARE(shown("Europe", {}), "Europe");
     QCOMPARE(shown("Plan", {}), "Plan");
+    listed = {group(GroupType::Selector, "Ads", {"REJECT", "DIRECT", "(Nodes)"}, "REJECT"), world[3]};
+    QCOMPARE(shown({}, {}), "Europe");
   }
 };
 QTEST_APPLESS_MAIN(SelectionPathsTest)
