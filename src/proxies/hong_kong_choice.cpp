@@ -67,10 +67,12 @@ QCoro::Task<> HongKongChoice::chooseAutomaticGroup(Wanted wanted) {
 QList<HongKongCandidate> HongKongChoice::candidates() const {
   const Mode mode = m_state.patchClashConfigProvider.read().mode;
   const Profile profile = m_state.currentProfileProvider.read().value_or(Profile());
-  QString exit = mode == Mode::rule ? m_tools.connection.appliedMatchExit().value_or(QString()) : QString();
-  if (isNodeless(exit)) exit.clear();
-  const QString start = firstNonBlankText({exit, profile.currentGroupName.value_or(QString())});
-  auto found = findHongKongCandidates(start, m_state.groupsProvider.read(), mode, profile.selectedMap);
+  const QList<Group> groups = m_state.groupsProvider.read();
+  const QString current = profile.currentGroupName.value_or(QString());
+  const QString target = mode == Mode::rule ? m_tools.connection.appliedMatchExit().value_or(QString()) : QString();
+  const QString exit = exitWithNode(target, groups, current, profile.selectedMap);
+  const QString start = firstNonBlankText({exit, current});
+  auto found = findHongKongCandidates(start, groups, mode, profile.selectedMap);
   if (!exit.isEmpty())
     found.removeIf([&](const HongKongCandidate &candidate) { return candidate.rootGroupName != exit; });
   return found;

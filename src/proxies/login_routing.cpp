@@ -133,8 +133,8 @@ QCoro::Task<bool> LoginRouting::restoreRouting(Wanted wanted) {
   const std::optional<SavedRouting> saved = m_saved.read(m_owner.accountKey);
   const QList<Group> groups = m_state.groupsProvider.read();
   SavedRouting routing = saved.value_or(SavedRouting());
-  const QString exit =
-      exitWithNode(m_tools.connection.appliedMatchExit().value_or(QString()), groups, routing.groupName);
+  const QString exit = exitWithNode(m_tools.connection.appliedMatchExit().value_or(QString()), groups,
+                                    routing.groupName, routing.selectedMap);
   if (hasPressedMode()) routing = inMode(m_modes.wantedMode(), routing, groups, exit);
   const bool isUsable = saved && (isSavedRoutingUsable(routing, groups, exit) || isChoiceKept(routing, groups, exit));
   co_await whileWanted(wanted, applyRouting(routing, wanted));

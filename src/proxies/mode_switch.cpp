@@ -117,7 +117,7 @@ ModeSwitch::Change ModeSwitch::changeFor(const SwitchAttempt &attempt, Mode targ
     return inheritSelection(groups, chosen, from, to);
   };
   const QString exit = exitWithNode(attempt.matchExit.value_or(QString()), groups,
-                                    attempt.profile->currentGroupName.value_or(QString()));
+                                    attempt.profile->currentGroupName.value_or(QString()), chosen);
   std::optional<QString> shown;
   if (target == Mode::global) {
     shown = "GLOBAL";

@@ -143,9 +143,17 @@ const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &conn
   return first;
 }
 
-QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup) {
-  const Group *group = isNodeless(exit) ? chooseRuleModeGroup(groups, {}, savedGroup) : nullptr;
-  return group ? group->name : exit;
+QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup,
+                     const SelectedMap &selectedMap) {
+  if (!isNodeless(exit)) return exit;
+  QString first;
+  for (const Group &group : groups) {
+    if (!isSelectableSelectorGroup(group) || isNodeless(resolveLeafProxy(group.name, groups, selectedMap).proxyName))
+      continue;
+    if (group.name == savedGroup) return savedGroup;
+    if (first.isEmpty()) first = group.name;
+  }
+  return first;
 }
 
 bool isSavedRoutingUsable(const SavedRouting &routing, const QList<Group> &groups, const QString &connectionGroup) {

@@ -32,8 +32,10 @@ bool isSelectableSelectorGroup(const Group &group);
 // The group that the traffic of rule mode starts from: that of the connection, else the saved one, else the first.
 const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &connectionGroup, const QString &savedGroup);
 
-// Where traffic leaves by a node in rule mode: `exit` is for all that fits no rule. If that is DIRECT, the group above.
-QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup);
+// Where traffic leaves by a node in rule mode: `exit` is for all that fits no rule. If that is DIRECT, it is the group
+// that was saved or, of those that lead to a node as they are chosen in, the first.
+QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup,
+                     const SelectedMap &selectedMap);
 
 // Whether a stored routing still leads to a node.
 struct SavedRouting {

@@ -88,6 +88,7 @@ class OrderCentreControllerTest : public QObject {
     QCOMPARE(requestsFor(list), before);
     emit page.changes.published(*page.state.ruleAccountKeyProvider.read());
     QTRY_COMPARE(requestsFor(list), before + 1);
+    QTRY_VERIFY(!page.controller.loading());
 
     // The former list doesn't serve in place of one that couldn't be loaded.
     serve({{list, {{"status", 400}, {"body", Json::object()}}}});

@@ -125,6 +125,14 @@ class SelectionPathsTest : public QObject {
     QCOMPARE(changed.selectedMap, SelectedMap({{"Nodes", "Asia"}, {"Europe", "Rome"}}));
   }
 
+  void blockedAdvertisingIsNoWayToANode() {
+    const QList<Group> groups{group(GroupType::Selector, "Ads", {"REJECT", "(Europe)"}, "REJECT"), world[1], world[2],
+                              world[3]};
+    QCOMPARE(exitWithNode("DIRECT", groups, "Ads", {}), "Nodes");
+    QCOMPARE(exitWithNode("DIRECT", groups, "Europe", {}), "Europe");
+    QCOMPARE(exitWithNode("Ads", groups, "Europe", {}), "Ads");
+  }
+
   // The usual template sends what fits no rule to a group of groups.
   void pagesShowAGroupWithNodes() {
     QList<Group> listed = world;
