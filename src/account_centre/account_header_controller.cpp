@@ -64,7 +64,7 @@ QCoro::Task<> AccountHeaderController::refreshIfDue() {
   const auto reset = nextReset();
   const bool hasEnded = !isOverAt(before) && isOverAt(now);
   if (!hasEnded && !(reset && *reset <= now)) co_return;
-  co_await whileWanted(m_exists, refresh());
+  co_await refresh();
   if (hasEnded && isOverAt(now) && m_state.isStartProvider.read())
     m_services.toasts.tell(qtTrId("subscriptionPlanExpired"));
 }

@@ -39,12 +39,20 @@ bool isSubscriptionInfo(const QString &name) {
   return std::any_of(words.begin(), words.end(), [&](const QString &word) { return text.contains(word); });
 }
 
+static bool isShownAsNode(const Proxy &member) {
+  return isConcreteNodeEntry(member) && !isSubscriptionInfo(member.name);
+}
+
+bool hasSelectableMember(const Group &group, const QList<Group> &groups) {
+  return std::ranges::any_of(
+      group.all, [&](const Proxy &member) { return isShownAsNode(member) && !findGroupByName(groups, member.name); });
+}
+
 QList<Proxy> selectableGroupMembers(const QList<Proxy> &members, const QList<Group> &groups) {
   QSet<QString> groupNames;
   for (const Group &group : groups) groupNames.insert(group.name);
   QList<Proxy> nodes;
   for (const Proxy &member : members)
-    if (!groupNames.contains(member.name) && isConcreteNodeEntry(member) && !isSubscriptionInfo(member.name))
-      nodes.append(member);
+    if (!groupNames.contains(member.name) && isShownAsNode(member)) nodes.append(member);
   return nodes;
 }

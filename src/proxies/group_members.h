@@ -17,5 +17,8 @@ bool isNodeless(const QString &target);  // DIRECT, REJECT and the like, as rule
 // Subscriptions carry remaining traffic, expiry and addresses as if they were nodes.
 bool isSubscriptionInfo(const QString &name);
 
+// Whether selectableGroupMembers() gives any, without a look at all of them.
+bool hasSelectableMember(const Group &group, const QList<Group> &groups);
+
 // The members that pages show as nodes.
 QList<Proxy> selectableGroupMembers(const QList<Proxy> &members, const QList<Group> &groups);

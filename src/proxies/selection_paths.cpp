@@ -130,30 +130,31 @@ bool isSelectableSelectorGroup(const Group &group) {
   return group.type == GroupType::Selector && group.hidden == false && group.name != "GLOBAL";
 }
 
-const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &connectionGroup,
-                                 const QString &savedGroup) {
-  const Group *ofConnection = findGroupByName(groups, connectionGroup);
-  if (ofConnection && connectionGroup != "GLOBAL") return ofConnection;
+// The saved one, else the first, of those that suit.
+static const Group *pickSelectable(const QList<Group> &groups, const QString &savedGroup, auto suits) {
   const Group *first = nullptr;
   for (const Group &group : groups) {
-    if (!isSelectableSelectorGroup(group)) continue;
+    if (!isSelectableSelectorGroup(group) || !suits(group)) continue;
     if (group.name == savedGroup) return &group;
     if (!first) first = &group;
   }
   return first;
 }
 
+const Group *chooseRuleModeGroup(const QList<Group> &groups, const QString &connectionGroup,
+                                 const QString &savedGroup) {
+  const Group *ofConnection = findGroupByName(groups, connectionGroup);
+  if (ofConnection && connectionGroup != "GLOBAL") return ofConnection;
+  return pickSelectable(groups, savedGroup, [](const Group &) { return true; });
+}
+
 QString exitWithNode(const QString &exit, const QList<Group> &groups, const QString &savedGroup,
                      const SelectedMap &selectedMap) {
   if (!isNodeless(exit)) return exit;
-  QString first;
-  for (const Group &group : groups) {
-    if (!isSelectableSelectorGroup(group) || isNodeless(resolveLeafProxy(group.name, groups, selectedMap).proxyName))
-      continue;
-    if (group.name == savedGroup) return savedGroup;
-    if (first.isEmpty()) first = group.name;
-  }
-  return first;
+  const Group *found = pickSelectable(groups, savedGroup, [&](const Group &group) {
+    return !isNodeless(resolveLeafProxy(group.name, groups, selectedMap).proxyName);
+  });
+  return found ? found->name : QString();
 }
 
 bool isSavedRoutingUsable(const SavedRouting &routing, const QList<Group> &groups, const QString &connectionGroup) {

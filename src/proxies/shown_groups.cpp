@@ -13,7 +13,7 @@ QList<Group> shownGroups(const AppState &state) {
 }
 
 const Group *pickCurrentGroup(const QList<Group> &shown, const Profile &profile, const QList<Group> &all) {
-  const auto hasNodes = [&](const Group *group) { return !selectableGroupMembers(group->all, all).isEmpty(); };
+  const auto hasNodes = [&](const Group *group) { return hasSelectableMember(*group, all); };
   const auto nodesBehind = [&](const Group &group) -> const Group * {
     if (hasNodes(&group)) return &group;
     const auto way = groupsOnWay(group.name, all, profile.selectedMap);
